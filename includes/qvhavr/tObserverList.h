@@ -1,0 +1,82 @@
+// Observers of an interrupt. Primary handlers ask each observer at interrupt time; those that answer non-zero
+// are called again in the deferred pass:
+//
+//     u32 tExample::handleInterrupt() { return observers.notify(*this, [&] { return state.isState3(); }) ? 2
+//     : 1; } void tExample::handleSecondaryInterrupt() { observers.notifyDeferred(*this, [&] { return
+//     state.isState3(); }); }
+//
+// `Observer` has onInterrupt(subject, status) and onSecondaryInterrupt(subject, status). Both walks run
+// without a lock: entries never move, and a removed one is only marked and used again. They end as soon as
+// the second argument answers false; `always` walks the whole list.
+#pragma once
+
+#include "platform/qvkwalp/tStatus2.h"
+
+#include <deque>
+
+inline constexpr auto always = [] { return true; };
+
+template <class Observer> class tObserverList {
+public:
+    // An observer that is added twice is told twice.
+    void add(Observer* observer, tStatus2& status)
+    {
+        if (status.code < 0) return;
+        for (tEntry& entry : entries) {
+            if (entry.active) continue;
+            entry = {observer, 0, true};
+            return;
+        }
+        allocating(status.code, [&] { entries.push_back({observer, 0, true}); });
+    }
+
+    void remove(const Observer* observer)
+    {
+        for (tEntry& entry : entries) {
+            if (!entry.active || entry.observer != observer) continue;
+            entry.active = false;
+            return;
+        }
+    }
+
+    bool hasActive() const
+    {
+        for (const tEntry& entry : entries)
+            if (entry.active) return true;
+        return false;
+    }
+
+    // Interrupt time. True when an observer wants the deferred call; false when the walk was cut short.
+    template <class Subject, class Armed> bool notify(Subject& subject, Armed&& armed)
+    {
+        bool deferred = false;
+        for (tEntry& entry : entries) {
+            if (!entry.active) continue;
+            entry.pending = nQVKWAL100::dropped(
+                [&](tStatus2& scratch) { return entry.observer->onInterrupt(subject, scratch); });
+            if (!armed()) return false;
+            deferred |= entry.pending != 0;
+        }
+        return deferred;
+    }
+
+    // Deferred pass: calls the observers that asked for it.
+    template <class Subject, class Armed> void notifyDeferred(Subject& subject, Armed&& armed)
+    {
+        for (tEntry& entry : entries) {
+            if (!armed()) return;
+            if (!entry.active || !entry.pending) continue;
+            nQVKWAL100::dropped(
+                [&](tStatus2& scratch) { entry.observer->onSecondaryInterrupt(subject, scratch); });
+            entry.pending = 0;
+        }
+    }
+
+private:
+    struct tEntry {
+        Observer* observer;
+        u32 pending;
+        bool active;
+    };
+    std::deque<tEntry> entries;
+};

@@ -1,0 +1,45 @@
+// Which devices exist: names, product ids, accessories and channels.
+#pragma once
+
+#include "platform/holq/IholqObjectEZPtr.h"
+#include "platform/qvsolvcfp/physicalChannels.h"
+
+namespace nQVSOLVCF100 {
+class tDeviceConfiguration {
+public:
+    u32 getProductNumber(const tGUID& device, tStatus2&);
+    tWString getDeviceIdentifier(const tGUID& device, tStatus2&);
+    tGUID getDeviceGuidByDeviceIdentifier(const tWString& name, tStatus2&);
+    void getConnectedAccessoriesForDevice(const tGUID& board, std::vector<tGUID>& accessories,
+                                          std::vector<tGUID>& connections, tStatus2&);
+    const std::vector<tPhysicalChannelInfo>& getPhysicalChannels(const tGUID& board, tStatus2&);
+    u32 getNumLinesInPort(const tGUID& board, const tWString& channel, tStatus2&);
+    void expandPortPhysicalChannel(const tGUID& board, const tWString& channel, std::vector<tWString>& lines,
+                                   tStatus2&);
+    void getFilteredDevicePhysicalChannelsFromUsageType(const tGUID& board,
+                                                        const std::vector<i32>& usageTypes,
+                                                        std::vector<tWString>& names, tStatus2&);
+    void getComponentList(const tGUID& board, const tWString& channel,
+                          std::vector<tPhysicalChannelMapping>& list, tStatus2&);
+    void getDeviceChain(const tGUID& board, const tWString& channel,
+                        std::vector<tPhysicalChannelMapping>& list, tStatus2&);
+};
+
+class tSOLVConfiguration {
+public:
+    static tSOLVConfiguration* initialize(const std::u16string& name, u32 flags, tStatus2&);
+    static tSOLVConfiguration* initialize(const IholqObjectEZPtr& configuration,
+                                          tStatus2&); // empty: the local store
+    static tSOLVConfiguration* initialize2(const IholqObjectEZPtr& storage, tStatus2&);
+    void finalize(tStatus2&);                       // destroys the object
+    tDeviceConfiguration* getDeviceConfiguration(); // lives as long as this
+    IholqObjectEZPtr getStorage();
+    void enableHOLQChangeDetection() {}
+    static u32 getCapabilityByCLSID(const IholqObjectEZPtr& device, const tGUID& classID,
+                                    IholqObjectEZPtr& capability, tStatus2&);
+};
+}
+
+namespace nSimulation {
+void setDeviceName(const tGUID& device, const tWString& name);
+} // empty: forget it

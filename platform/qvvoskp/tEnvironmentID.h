@@ -1,0 +1,15 @@
+// Names the place where a supervisor runs.
+#pragma once
+
+#include "platform/qvvoskp/names.h"
+
+namespace nQVDOSK100 {
+class tEnvironmentID {
+public:
+    tEnvironmentID() = default;
+    tEnvironmentID(u32 kind, u32 value);
+    tEnvironmentID(u32 kind, const std::string& host); // value 0
+    void setHostname(const std::string&, tStatus2&);
+    bool operator==(const tEnvironmentID&) const; // kind, value and host
+};
+}
