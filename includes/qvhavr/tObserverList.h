@@ -16,6 +16,14 @@
 
 inline constexpr auto always = [] { return true; };
 
+// What most observers look like. A list with a meaning of its own gets a type of its own, derived from this.
+template <class Subject> class iInterruptObserver {
+public:
+    virtual ~iInterruptObserver() = default;
+    virtual u32 onInterrupt(Subject&, tStatus2&) { return 0; } // interrupt time; 1: and the deferred call
+    virtual void onSecondaryInterrupt(Subject&, tStatus2&) {}
+};
+
 template <class Observer> class tObserverList {
 public:
     // An observer that is added twice is told twice.
@@ -44,6 +52,13 @@ public:
         for (const tEntry& entry : entries)
             if (entry.active) return true;
         return false;
+    }
+
+    // For observers with operations of their own.
+    template <class Visit> void forEachActive(Visit&& visit)
+    {
+        for (tEntry& entry : entries)
+            if (entry.active) visit(*entry.observer);
     }
 
     // Interrupt time. True when an observer wants the deferred call; false when the walk was cut short.

@@ -4,12 +4,15 @@
 //     inline constexpr struct tAICommand : tRegister {
 //         tField convertNow = bit(0);
 //         tField rewind = bit(2);
-//     } aiCommand{{.id = 0, .offset = 0x110, .width = 16, .access = kWritten, .lock = kAILock, .keeps = 0}};
+//     } aiCommand{{.id = 0, .offset = 0x110, .width = 16, .lock = kAILock, .keeps = 0}};
 //
 // and its fields are named by whoever uses them: chip.write(aiCommand.rewind, 1, status).
 #pragma once
 
 #include "platform/crt/types.h"
+
+#include <array>
+#include <cstddef>
 
 enum tRegisterAccess : u8 {
     kWritten, // written from a soft copy
@@ -30,12 +33,38 @@ struct tRegister {
     u16 offset;
     u8 width; // 8, 16 or 32 bits
     tRegisterAccess access = kWritten;
-    u8 lock = 0;         // 0: none
-    u32 keeps = ~u32{0}; // bits that stay in the soft copy after a write; the others are strobes
+    u8 lock = 0;                 // 0: none
+    bool clearedByReset = false; // a reset of the map zeroes the soft copy of a written register
+    u32 keeps = ~u32{0};         // bits that stay in the soft copy after a write; the others are strobes
 
-    constexpr tField bit(u8 number) const { return {id, number, 1}; }
-    constexpr tField bits(u8 lowest, u8 highest) const
+    constexpr tField bit(u32 number) const { return bits(number, number); }
+    constexpr tField bits(u32 lowest, u32 highest) const
     {
-        return {id, lowest, static_cast<u8>(highest - lowest + 1)};
+        return {id, static_cast<u8>(lowest), static_cast<u8>(highest - lowest + 1)};
     }
+};
+
+// Registers of one layout that follow each other in id and, `stride` bytes apart, in offset:
+//
+//     inline constexpr auto aoChannel =
+//         registerArray<tAOChannel, 4>({.id = 138, .offset = 0xC3, .width = 8}, 4);
+//     chip.write(aoChannel[channel].reference, code, status);
+template <class Register, std::size_t count>
+constexpr std::array<Register, count> registerArray(tRegister next, u16 stride)
+{
+    std::array<Register, count> registers = {};
+    for (Register& element : registers) {
+        element = Register{next};
+        ++next.id;
+        next.offset += stride;
+    }
+    return registers;
+}
+
+// Fields that are reached by number too: `count` fields of equal width side by side, from `first` upwards,
+// have the numbers `number`, `number` + 1 ... Number 0 is the whole register.
+struct tNumberedFields {
+    u8 number;
+    tField first;
+    u8 count = 1;
 };

@@ -3,9 +3,22 @@
 
 #include "platform/crt/types.h"
 
+#include <map>
+#include <string>
+
 void* loadLibrary(const char* path);              // null = not found
 void* getSymbol(void* library, const char* name); // null = no such entry
 
-namespace nSimulation {                              // tests only
-void hideLibrary(const char* fileName, bool hidden); // for example "holqutils.dll"
+namespace nSimulation {
+// A library that loadLibrary finds; one static object each.
+class tLibrary {
+public:
+    tLibrary(const char* fileName, std::map<std::string, void*> entries);
+
+private:
+    friend void* ::getSymbol(void* library, const char* name);
+    const std::map<std::string, void*> entries;
+};
+
+void hideLibrary(const char* fileName, bool hidden); // tests only; for example "holqutils.dll"
 }

@@ -3,10 +3,22 @@
 
 #include "platform/crt/types.h"
 
-class tCriticalSection { // not copyable
+#include <memory>
+
+namespace nSimulation {
+class tLock;
+}
+
+class tCriticalSection {
 public:
-    tCriticalSection();  // initialise
-    ~tCriticalSection(); // delete
-    void enter();
+    tCriticalSection();
+    ~tCriticalSection();
+    tCriticalSection(const tCriticalSection&) = delete;
+    tCriticalSection& operator=(const tCriticalSection&) = delete;
+
+    void enter(); // waits for ever; at interrupt level the process ends when another thread is inside
     void leave();
+
+private:
+    std::unique_ptr<nSimulation::tLock> lock;
 };

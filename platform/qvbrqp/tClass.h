@@ -10,6 +10,7 @@ struct tClassIDWord {
 };
 using tClassID = const tClassIDWord*;
 class tObject;
+class tClassImplementation;
 
 class tClass {
 public:
@@ -21,6 +22,8 @@ public:
     bool operator==(const tClass&) const = default;
 
 private:
+    const tClassImplementation* getImplementation(i32& code) const;
+
     tClassID id_;
 };
 }

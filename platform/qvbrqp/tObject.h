@@ -56,11 +56,19 @@ template <class T> T* cast(tObject* object)
 { // null when the object is no T
     return object ? static_cast<T*>(object->___DUDADEDynamicCast(&T::___classID)) : nullptr;
 }
+template <class T> const T* cast(const tObject* object)
+{
+    return cast<T>(const_cast<tObject*>(object));
+}
 template <class T> T* strictCast(tObject* object, i32& code)
 { // the same, and then -89000
     if (code < 0) return nullptr;
     T* part = cast<T>(object);
     if (!part) code = -89000;
     return part;
+}
+template <class T> const T* strictCast(const tObject* object, i32& code)
+{
+    return strictCast<T>(const_cast<tObject*>(object), code);
 }
 }

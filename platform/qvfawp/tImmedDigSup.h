@@ -2,18 +2,25 @@
 #pragma once
 
 #include "platform/qvfawp/iImmedDigPrim.h"
+#include "platform/qvvoskp/brokerObjects.h"
 #include "platform/qvvoskp/iPrimitiveSupervisor.h"
 #include "platform/qvvoskp/resourceIdentifiers.h"
 #include "platform/qvvoskp/tPrimitiveSettings.h"
 
 namespace nQVFAW110 {
-class tImmedDigSettings : public tPrimitiveSettings {
+struct tImmedDigLines {
+    nQVDOSK100::tGeneralIdentifier identifier;
+    u32 lineMode = 0; // 0 input, 1 output, 6 clocked input, 7 clocked output
+    u32 lineMask = 0;
+    u32 enabledLines = 0; // those that drive: none of an input
+    u32 initialValueMask = 0, initialValues = 0;
+    u32 readMask = 0; // output lines that keep their present level at commit
+    u32 skip = 0;     // commit touches no line
+};
+class tImmedDigSettings : public tPrimitiveSettings, public tImmedDigLines {
 public:
     QV_OBJECT(tImmedDigSettings, tPrimitiveSettings)
-    nQVDOSK100::tGeneralIdentifier identifier;
-    u32 lineMode = 0, lineMask = 0;
-    u32 enabledLines = 0, initialValueMask = 0, initialValues = 0;
-    u32 readMask = 0, skip = 0;
+    nQVBRQ100::iCloneable* clone(i32& code) const override { return nQVDOSK100::newCopy(*this, code); }
 };
 }
 
@@ -25,16 +32,39 @@ public:
     virtual u32 getLineMask() const = 0;
 };
 }
+
 namespace nQVFAW110 {
-class tImmedDigSup : public nQVFAW100::iImmedDigPrimSup, public iPrimitiveSupervisor {
+// Reserves the lines of a task and sets their direction and first levels. Supervisors of boards extend it.
+class tImmedDigSup : public nQVFAW100::iImmedDigPrimSup,
+                     public iPrimitiveSupervisor,
+                     protected tImmedDigLines {
 public:
     QV_OBJECT(tImmedDigSup, nQVFAW100::iImmedDigPrimSup, iPrimitiveSupervisor)
+    enum tControlCode : u32 { kReleaseLines = 256, kDriveLines = 257 }; // input block: the lines, u32
+
+    nQVFIP100::iImmedDigPrim* getImmedDigPrimPtr(tStatus2&) override { return primitive; }
+    u32 getLineMask() const override { return lineMask; }
+
+    void initialize(const iPrimitiveSettings&, iRuntimeFacade*, tStatus2&) override;
+    void deploy(const iPrimitiveSettings&, tStatus2&) override;
+    void link(nQVDOSK100::iPrimitiveSupervisorMap*, tStatus2&) override {}
+    void reserveResource(tStatus2&) override;
+    void linkResource(tStatus2&) override {}
+    void unlinkResource(tStatus2&) override {}
+    void releaseResource(tStatus2&) override;
+    void unlink(tStatus2&) override {}
+    void control(u32 code, iControlParameterBlock* in, iControlParameterBlock* out, tStatus2&) override;
+    void requestCancel(tStatus2&) override {}
+    void commitCancel(tStatus2&) override;
 
 protected:
     u32 state = 0; // 1 initialised, 2 reserved, 3 committed
     nQVFIP100::iImmedDigPrim* primitive = nullptr;
-    nQVDOSK100::tGeneralIdentifier identifier; // and the words of tImmedDigSettings, by the same names
     iRuntimeFacade* facade = nullptr;
-    u32 lineMode, lineMask, enabledLines, initialValueMask, initialValues, readMask, skip;
+
+private:
+    void commit(tStatus2&);
+    void setInitialLevels(tStatus2&);
+    void setEnabled(bool drive, iControlParameterBlock* lines, tStatus2&);
 };
 }

@@ -10,7 +10,7 @@ public:
     virtual u32 read(T* items, u32 count, tStatus2&) = 0; // items delivered
     virtual u32 readOne(T*, tStatus2&) { return 0; }
     virtual u32 getAvailable(tStatus2&) { return 0; }
-    virtual u32 endOfTransfer(const tStatus2& reason, tStatus2&) { return 0; }
+    virtual u32 endOfTransfer(const tStatus2& /*reason*/, tStatus2&) { return 0; }
 };
 template <class T> class iWriteable {
 public:
@@ -19,6 +19,6 @@ public:
     virtual u32 writeByte(const T*, tStatus2&) { return 0; }
     virtual u32 flush(tStatus2&) { return 0; }
     virtual u32 getRemaining() { return 0; }
-    virtual u32 endOfTransfer(const tStatus2& reason, tStatus2&) { return 0; }
+    virtual u32 endOfTransfer(const tStatus2& /*reason*/, tStatus2&) { return 0; }
 };
 }

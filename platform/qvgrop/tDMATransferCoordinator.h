@@ -24,10 +24,36 @@ public:
     QV_CLASS_ID(iDMATransferCoordinatorSupervisor, iPrimitiveSupervisor)
     virtual iDMATransferCoordinator* getCoordinator(tStatus2&) = 0;
 };
-class tDMATransferCoordinator : public iDMATransferCoordinator, public iDMAPort { // usable without a run-time
+
+// The host end of a DMA channel from `start` to `stop`. Usable without a run-time.
+class tDMATransferCoordinator : public iDMATransferCoordinator, public iDMAPort {
 public:
     tDMATransferCoordinator(iBus&, tDMAChannel&, nQVGRORL100::tStreamBuffer&, u32 isOutput);
+    ~tDMATransferCoordinator() override;
+    void setChannel(tDMAChannel&);         // while stopped
     void start(u64 totalBytes, tStatus2&); // 0: no end
     void stop(tStatus2&);
+
+    u32 endOfTransfer(const tStatus2& reason, tStatus2&) override;
+    void setReader(nQVHOLQL100::iReadable<u8>*, tStatus2&) override;
+    void setDataMovementCompleteObserver(iCoordinatorDataMovementCompleteObserver*, tStatus2&) override;
+
+    // called by the bus, the first two at interrupt level
+    u32 store(const void* bytes, u32 count) override;
+    u32 load(void* bytes, u32 count) override;
+    void moved() override;
+
+private:
+    u32 capToTotal(u32 count) const;
+
+    iBus* bus;
+    tDMAChannel* channel;
+    nQVGRORL100::tStreamBuffer& buffer;
+    const bool isOutput;
+    bool running = false;
+    u64 total = 0, done = 0; // bytes
+    bool told = false;
+    nQVHOLQL100::iReadable<u8>* reader = nullptr; // for odd samples that a real channel cannot move
+    iCoordinatorDataMovementCompleteObserver* observer = nullptr;
 };
 }

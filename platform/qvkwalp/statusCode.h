@@ -20,6 +20,16 @@ constexpr i32 mergeStatusCode(i32 a, i32 b)
     return isStatusOverridden(a, b) ? b : a;
 }
 
+// The same for the status words of platform calls, which may be null.
+constexpr bool hasFailed(const i32* status)
+{
+    return status && *status < 0;
+}
+constexpr void reportCode(i32* status, i32 code)
+{
+    if (status) *status = mergeStatusCode(*status, code);
+}
+
 // Runs work; an allocation failure in it becomes -50352 and the answer false.
 template <class F> bool allocating(i32& code, F&& work)
 {

@@ -28,6 +28,8 @@ public:
     bool findMatchingUsageType(u32 key) const;  // is there an item of this key
     const std::vector<tLine>& getLines() const; // for tests
 private:
+    void add(tLine::tKind kind, u32 key, const tReportValue& value, tStatus2& status);
+
     std::vector<tLine> lines_;
 };
 }

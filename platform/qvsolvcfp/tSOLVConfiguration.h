@@ -4,9 +4,13 @@
 #include "platform/holq/IholqObjectEZPtr.h"
 #include "platform/qvsolvcfp/physicalChannels.h"
 
+#include <deque>
+
 namespace nQVSOLVCF100 {
 class tDeviceConfiguration {
 public:
+    explicit tDeviceConfiguration(tSOLVConfiguration& configuration) : configuration(configuration) {}
+
     u32 getProductNumber(const tGUID& device, tStatus2&);
     tWString getDeviceIdentifier(const tGUID& device, tStatus2&);
     tGUID getDeviceGuidByDeviceIdentifier(const tWString& name, tStatus2&);
@@ -23,6 +27,16 @@ public:
                           std::vector<tPhysicalChannelMapping>& list, tStatus2&);
     void getDeviceChain(const tGUID& board, const tWString& channel,
                         std::vector<tPhysicalChannelMapping>& list, tStatus2&);
+
+private:
+    const tPhysicalChannelInfo* findChannel(const tGUID& board, const tWString& name, tStatus2&);
+
+    struct tBoardChannels {
+        tGUID board;
+        std::vector<tPhysicalChannelInfo> channels;
+    };
+    tSOLVConfiguration& configuration;
+    std::deque<tBoardChannels> knownChannels; // grows without moving what callers refer to
 };
 
 class tSOLVConfiguration {
@@ -37,6 +51,12 @@ public:
     void enableHOLQChangeDetection() {}
     static u32 getCapabilityByCLSID(const IholqObjectEZPtr& device, const tGUID& classID,
                                     IholqObjectEZPtr& capability, tStatus2&);
+
+private:
+    explicit tSOLVConfiguration(IholqObjectEZPtr storage) : storage(std::move(storage)) {}
+
+    const IholqObjectEZPtr storage;
+    tDeviceConfiguration devices{*this};
 };
 }
 

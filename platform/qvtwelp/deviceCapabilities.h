@@ -39,6 +39,6 @@ public:
 class tBaseDeviceCapabilities : public iRUMXDeviceCapabilities {
 public:
     QV_OBJECT(tBaseDeviceCapabilities, iRUMXDeviceCapabilities)
-    void initialize(iTaskFacade*, IholqObjectEZPtr, tStatus2&) override; // keeps nothing
+    void initialize(iTaskFacade*, IholqObjectEZPtr, tStatus2&) override {} // keeps nothing
 };
 }

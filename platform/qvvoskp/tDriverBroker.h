@@ -4,7 +4,7 @@
 #include "platform/qvvoskp/driverInterfaces.h"
 
 namespace nQVDOSK120 {
-class tDriverProxy {
+class tDriverProxy { // finds the driver anew for each control code
 public:
     tDriverProxy(const tGUID& device, tStatus2&); // host ""
     tDriverProxy(const tGUID& device, const std::string& host, tStatus2&);
@@ -13,11 +13,15 @@ public:
     virtual void control(u32 code, iControlParameterBlock* in, iControlParameterBlock* out, tStatus2&);
     virtual tGUID getDeviceGUID(tStatus2&);
     virtual std::string getHostName(tStatus2&);
+
+private:
+    tGUID device;
+    std::string host;
 };
 
 class tDriverBroker {
 public:
-    struct tClasses {
+    struct tClasses { // an empty name is skipped
         std::string driver, initializer, finalizer, client;
     };
     static void loadDriver(const tGUID& device, u32 deviceKey, const tClasses&, tStatus2&); // for the host

@@ -10,6 +10,11 @@ public:
     tEnvironmentID(u32 kind, u32 value);
     tEnvironmentID(u32 kind, const std::string& host); // value 0
     void setHostname(const std::string&, tStatus2&);
-    bool operator==(const tEnvironmentID&) const; // kind, value and host
+    bool operator==(const tEnvironmentID&) const = default; // kind, value and host
+
+private:
+    u32 kind = 0;
+    u32 value = 0;
+    std::string host;
 };
 }

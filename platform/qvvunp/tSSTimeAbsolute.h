@@ -6,6 +6,8 @@
 #include <compare>
 
 __extension__ typedef __int128 i128;
+__extension__ typedef unsigned __int128 u128;
+
 struct tSSTimeAbsolute {
     i128 ticks = 0; // units of 2^-64 s, two's complement
     tSSTimeAbsolute() = default;
@@ -15,7 +17,7 @@ struct tSSTimeAbsolute {
     void setWord(u32 index, u32 value);
     tSSTimeAbsolute& operator+=(const tSSTimeAbsolute& other)
     {
-        ticks += other.ticks;
+        ticks = static_cast<i128>(static_cast<u128>(ticks) + static_cast<u128>(other.ticks)); // may wrap
         return *this;
     }
     tSSTimeAbsolute operator*(u32 count) const; // interval x samples

@@ -8,5 +8,7 @@ class tAttributeReflector : public nQVHUW100::iDeviceAttributes {
 public:
     QV_OBJECT(tAttributeReflector, nQVHUW100::iDeviceAttributes)
     void initialize(u32 productID, tStatus2&);
+    void getAttribute(i32 id, const tWString& physicalChannel, nQVBIM100::tValuePtr& value,
+                      tStatus2& status) override;
 };
 }

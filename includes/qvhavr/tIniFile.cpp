@@ -1,0 +1,45 @@
+#include "includes/qvhavr/tIniFile.h"
+
+#include "includes/qvhavr/tErrorSource.h"
+
+namespace {
+constexpr tErrorSource kSource{"includes/qvhavr/tIniFile"};
+
+i32 iniResultToStatus(i32 result)
+{
+    switch (result) {
+    case 0: return -50003; // a blank value
+    case kIniNotOpened: return -50204;
+    case kIniNotRead: return -50207;
+    case kIniNoNumber: return -50175;
+    case kIniNoMemory: return -50352;
+    default: return -50150;
+    }
+}
+}
+
+bool tIniFile::load(const char* fileName, tStatus2& status)
+{
+    if (status.code < 0) return false;
+    iniSetOptions(ini, kIniDoubleQuotes);
+    const i32 result = iniLoadFile(ini, fileName);
+    if (result < 0 && result != kIniNoFile) kSource.report(status, iniResultToStatus(result), 91);
+    return result >= 0;
+}
+
+bool tIniFile::hasSection(const char* section, const tStatus2& status) const
+{
+    return status.code >= 0 && iniHasSection(ini, section);
+}
+
+bool tIniFile::hasKey(const char* section, const char* key, const tStatus2& status) const
+{
+    return status.code >= 0 && iniHasKey(ini, section, key);
+}
+
+void tIniFile::getU32(const char* section, const char* key, u32& value, tStatus2& status) const
+{
+    if (status.code < 0) return;
+    const i32 result = iniGetU32(ini, section, key, value);
+    if (result < 1) kSource.report(status, iniResultToStatus(result), 153);
+}

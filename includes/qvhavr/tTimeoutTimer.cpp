@@ -1,0 +1,50 @@
+#include "includes/qvhavr/tTimeoutTimer.h"
+
+#include <limits>
+
+// One step of the timebase more than asked for: a wait may be longer, never shorter.
+void tTimeoutTimer::setTimeout(u64 duration, u32 unit, i32* status)
+{
+    if (isRunning()) return refuse(status);
+    i32 scratch = 0;
+    timeout =
+        tTimerUtility::convert(duration, unit, tTimerTimebase::kResolutionUnit, status ? status : &scratch);
+    if (timeout <= std::numeric_limits<u64>::max() - tTimerTimebase::kResolution)
+        timeout += tTimerTimebase::kResolution;
+}
+
+bool tTimeoutTimer::hasExpired(i32* status) const
+{
+    return (status && *status < 0) || getTicks() >= timeout;
+}
+
+u64 tTimeoutTimer::getRemainingTime(u32 unit, i32* status) const
+{
+    const u64 elapsed = getTicks();
+    return elapsed < timeout ? convertTo(unit, timeout - elapsed, status) : 0;
+}
+
+bool tTimeoutTimer::sleepUntilExpired(i32* status) const
+{
+    i32 scratch = 0;
+    i32& code = status ? *status : scratch;
+    if (!isRunning()) {
+        code = mergeStatusCode(code, -50104);
+        return false;
+    }
+    while (!hasExpired(&code)) {
+        if (!tTimerTimeWaster::canSleepNow()) {
+            refuse(&code);
+            return false;
+        }
+        tTimerTimeWaster::sleep(getRemainingTime(tTimerTimeWaster::kResolutionUnit, &code), &code);
+    }
+    return code >= 0;
+}
+
+void sleepTimeUnits(u64 milliseconds)
+{
+    tTimeoutTimer timer;
+    timer.restart(milliseconds, kMilliseconds, nullptr);
+    timer.sleepUntilExpired(nullptr);
+}

@@ -1,0 +1,188 @@
+#include "platform/qvsolvcfp/tSOLVConfiguration.h"
+
+#include <algorithm>
+
+namespace nQVSOLVCF100 {
+namespace {
+constexpr u32 kProductNumber = 0x58C00010;
+constexpr i32 kUnknownProduct = -209852;
+constexpr i32 kUnknownDevice = -50300;
+constexpr char kSupplierClass[] = "nQVUJX100::tTARVPhysicalChannelSupplier";
+
+// The store has no texts, so the names live here.
+struct tDeviceName {
+    tGUID device;
+    tWString name;
+};
+std::vector<tDeviceName>& deviceNames()
+{
+    static std::vector<tDeviceName> names;
+    return names;
+}
+
+template <class T> void assign(T& target, const T& value, tStatus2& status)
+{
+    if (status.code >= 0) allocating(status.code, [&] { target = value; });
+}
+
+// Empty when no class describes channels.
+std::unique_ptr<iPhysicalChannelSupplier> createSupplier(tStatus2& status)
+{
+    i32 unknown = 0;
+    const tClass supplierClass = tClass::forName(kSupplierClass, unknown);
+    if (unknown < 0) return nullptr;
+    std::unique_ptr<tObject> object(supplierClass.newInstance(status.code));
+    auto* supplier = nQVBRQ100::strictCast<iPhysicalChannelSupplier>(object.get(), status.code);
+    if (supplier) object.release();
+    return std::unique_ptr<iPhysicalChannelSupplier>(supplier);
+}
+}
+
+// -------------------------------------------------------------------------------------- tPhysicalChannelInfo
+
+void tPhysicalChannelInfo::setName(const tWString& value, tStatus2& status)
+{
+    assign(name, value, status);
+}
+void tPhysicalChannelInfo::setSupportedTerminalConfigurationTypes(const std::vector<i32>& value,
+                                                                  tStatus2& status)
+{
+    assign(terminalConfigurations, value, status);
+}
+void tPhysicalChannelInfo::setExpert(const std::string& value, tStatus2& status)
+{
+    assign(expert, value, status);
+}
+void tPhysicalChannelInfo::setUsageTypes(const std::vector<i32>& value, tStatus2& status)
+{
+    assign(usageTypes, value, status);
+}
+void tPhysicalChannelInfo::setExpansionList(const std::vector<tWString>& value, tStatus2& status)
+{
+    assign(expansionList, value, status);
+}
+void tPhysicalChannelInfo::setAliases(const std::vector<tWString>& value, tStatus2& status)
+{
+    assign(aliases, value, status);
+}
+
+// -------------------------------------------------------------------------------------- tDeviceConfiguration
+
+u32 tDeviceConfiguration::getProductNumber(const tGUID& device, tStatus2& status)
+{
+    if (status.code < 0) return 0;
+    tStatus2 search;
+    const IholqObjectEZPtr member = configuration.getStorage().findObject(device, search);
+    if (!member) status.code = kUnknownProduct;
+    return member.getU32Property(kProductNumber, status);
+}
+
+tWString tDeviceConfiguration::getDeviceIdentifier(const tGUID& device, tStatus2& status)
+{
+    if (status.code < 0) return {};
+    const auto found = std::ranges::find(deviceNames(), device, &tDeviceName::device);
+    if (found != deviceNames().end()) return found->name;
+    status.code = kUnknownDevice;
+    return {};
+}
+
+const std::vector<tPhysicalChannelInfo>& tDeviceConfiguration::getPhysicalChannels(const tGUID& board,
+                                                                                   tStatus2& status)
+{
+    static const std::vector<tPhysicalChannelInfo> kNone;
+    if (status.code < 0) return kNone;
+    const auto known = std::ranges::find(knownChannels, board, &tBoardChannels::board);
+    if (known != knownChannels.end()) return known->channels;
+
+    std::vector<tPhysicalChannelInfo> channels;
+    const auto supplier = createSupplier(status);
+    if (!supplier) return kNone;
+    supplier->supplyPhysicalChannels(board, channels, configuration, status);
+    if (status.code < 0) return kNone;
+    if (!allocating(status.code, [&] { knownChannels.push_back({board, std::move(channels)}); }))
+        return kNone;
+    return knownChannels.back().channels;
+}
+
+const tPhysicalChannelInfo* tDeviceConfiguration::findChannel(const tGUID& board, const tWString& name,
+                                                              tStatus2& status)
+{
+    for (const tPhysicalChannelInfo& channel : getPhysicalChannels(board, status))
+        if (channel.name == name || std::ranges::count(channel.aliases, name)) return &channel;
+    return nullptr;
+}
+
+u32 tDeviceConfiguration::getNumLinesInPort(const tGUID& board, const tWString& channel, tStatus2& status)
+{
+    if (status.code < 0) return 0;
+    const tPhysicalChannelInfo* port = findChannel(board, channel, status);
+    return port && !port->expansionList.empty() ? static_cast<u32>(port->expansionList.size()) : 1;
+}
+
+void tDeviceConfiguration::expandPortPhysicalChannel(const tGUID& board, const tWString& channel,
+                                                     std::vector<tWString>& lines, tStatus2& status)
+{
+    lines.clear();
+    const tPhysicalChannelInfo* port = findChannel(board, channel, status);
+    if (!port) return;
+    allocating(status.code, [&] {
+        lines = port->expansionList;
+        if (lines.empty()) lines.push_back(port->name);
+    });
+}
+
+void tDeviceConfiguration::getFilteredDevicePhysicalChannelsFromUsageType(const tGUID& board,
+                                                                          const std::vector<i32>& usageTypes,
+                                                                          std::vector<tWString>& names,
+                                                                          tStatus2& status)
+{
+    names.clear();
+    const tWString device = getDeviceIdentifier(board, status);
+    for (const tPhysicalChannelInfo& channel : getPhysicalChannels(board, status)) {
+        if (std::ranges::find_first_of(channel.usageTypes, usageTypes) == channel.usageTypes.end()) continue;
+        allocating(status.code, [&] { names.emplace_back(device.str() + u"/" + channel.name.str()); });
+    }
+}
+
+// ---------------------------------------------------------------------------------------- tSOLVConfiguration
+
+tSOLVConfiguration* tSOLVConfiguration::initialize(const std::u16string&, u32, tStatus2& status)
+{
+    return initialize2({}, status);
+}
+
+tSOLVConfiguration* tSOLVConfiguration::initialize(const IholqObjectEZPtr& configuration, tStatus2& status)
+{
+    return initialize2(configuration, status);
+}
+
+tSOLVConfiguration* tSOLVConfiguration::initialize2(const IholqObjectEZPtr&, tStatus2& status)
+{
+    tSOLVConfiguration* opened = nullptr;
+    const IholqObjectEZPtr store = IholqObjectEZPtr(nSimulation::getHolqStore()).getStorage(status);
+    if (store) allocating(status.code, [&] { opened = new tSOLVConfiguration(store); });
+    return opened;
+}
+
+void tSOLVConfiguration::finalize(tStatus2&)
+{
+    delete this;
+}
+
+tDeviceConfiguration* tSOLVConfiguration::getDeviceConfiguration()
+{
+    return &devices;
+}
+
+IholqObjectEZPtr tSOLVConfiguration::getStorage()
+{
+    return storage;
+}
+}
+
+void nSimulation::setDeviceName(const tGUID& device, const tWString& name)
+{
+    auto& names = nQVSOLVCF100::deviceNames();
+    std::erase_if(names, [&](const auto& entry) { return entry.device == device; });
+    if (!name.empty()) names.push_back({device, name});
+}

@@ -1,0 +1,38 @@
+// One entry of the scan list: how the front end measures a channel.
+#pragma once
+
+#include "source/qvtarvrlp/tScaledValue.h"
+
+namespace nQVUJP100 {
+struct tAIScanEntry {
+    u32 lastOfGroup = 0;
+    u32 word1 = 0;
+    u32 attribute104 = 0;
+    tScaledRange range = {{-10, 0, kVolts}, {10, 0, kVolts}};
+    i32 negativeInput = 0; // input codes: channel numbers, and from 256 on what the board itself offers
+    i32 positiveInput = 257;
+    i32 coupling = 0;
+    u32 mux = 0;
+    u32 filter = 0;
+    u32 autoZeroMode = 0;
+    u32 word6 = 0;
+    i32 bridge = 4;
+    u32 bridgeA = 0;
+    u32 bridgeB = 0;
+    u32 word10 = 0;
+    tTaggedValue excitation;
+    i32 usageType = 42;
+    i32 resistance = 0;
+    std::vector<u32> extraValues;
+
+    auto fields(auto&& visit)
+    {
+        return visit(lastOfGroup, word1, attribute104, range, negativeInput, positiveInput, coupling, mux,
+                     filter, autoZeroMode, word6, bridge, bridgeA, bridgeB, word10, excitation, usageType,
+                     resistance, extraValues);
+    }
+    friend bool operator==(const tAIScanEntry& a, const tAIScanEntry& b) { return sameFields(a, b); }
+};
+
+using tAIScanList = std::vector<tAIScanEntry>;
+}

@@ -1,0 +1,65 @@
+// The front end of the analog inputs: which inputs a scan measures, in which order and range.
+//
+// tBaseAIScanningFrontEndPrimitive.cpp keeps the scan list,
+// dravik/zevra/ai/tAIScanningFrontEndPrimitive.cpp programs it into the chip.
+#pragma once
+
+#include "includes/qvhavr/tTimeoutTimer.h"
+#include "platform/qvkwalp/tStatus2.h"
+#include "source/qvtarvp/ai/runtimeData.h"
+#include "source/qvtarvp/tPrimitiveState.h"
+
+struct tAIFrontEndCaps;
+
+namespace nQVUJRLP100 {
+namespace nDravik {
+class tDravik;
+}
+class tDravikHelper;
+}
+
+namespace nQVUJP100 {
+class tDravikBus;
+
+class tBaseAIScanningFrontEndPrimitive {
+public:
+    tBaseAIScanningFrontEndPrimitive(const tAIFrontEndCaps& caps, tDravikBus& bus, tStatus2& status);
+
+    void configure(const tAIScanningFrontEndRuntimeData& given, tStatus2& status);
+    const tAIScanList& getScanList() const { return settings.scanList; }
+
+    // Changes of one entry, also between two runs of a committed task.
+    void setEntryDigitizerSettings(u32 index, const tScaledRange& range, tStatus2& status);
+    void setEntryDigitizerValues(u32 index, i32 positiveInput, i32 negativeInput, tStatus2& status);
+
+    void commit(tStatus2& status);
+    void prepareArm(bool isProgrammed, tStatus2& status);
+    void arm(tStatus2& status);   // waits until the inputs have settled
+    void start(tStatus2& status); // not supported, and neither is stop
+    void stop(tStatus2& status);
+    void disarm(tStatus2&) {}
+    void uncommit(tStatus2& status);
+
+private:
+    struct tInput {
+        u32 mode, channel;
+    };
+
+    tAIScanEntry* findEntry(u32 index, u32 line, tStatus2& status);
+    void programFilter(tStatus2& status);
+    void programScanList(tStatus2& status);
+    bool programCalibrationSource(tStatus2& status);
+    void programEntry(const tAIScanEntry& entry, tStatus2& status);
+    tInput findInput(const tAIScanEntry& entry, tStatus2& status) const;
+
+    const tAIFrontEndCaps& caps;
+    nQVUJRLP100::nDravik::tDravik& chip;
+    nQVUJRLP100::tDravikHelper& helper;
+    tAIScanningFrontEndRuntimeData settings;
+    tPrimitiveState state;
+    bool scanListChanged = true; // since it was programmed
+    u32 programmedFilter = 0xFFFFFFFF;
+    tTimeoutTimer settleTimer;
+};
+using tAIScanningFrontEndPrimitive = tBaseAIScanningFrontEndPrimitive; // the boards have one kind
+}

@@ -1,0 +1,124 @@
+// The timing engine of the analog inputs: when scans start, how their conversions are spaced, how many there
+// are. Tells its observers of scans and of the last conversion.
+//
+// tBaseAITimingControllerPrimitive.cpp holds what the module itself keeps of a run,
+// dravik/ai/tDravikAITimingControllerPrimitive.cpp the programming of the chip.
+#pragma once
+
+#include "includes/qvhavr/tInterruptDelegator.h"
+#include "includes/qvhavr/tObserverList.h"
+#include "source/qvtarvp/ai/runtimeData.h"
+#include "source/qvtarvp/tPrimitiveState.h"
+
+class iSync;
+struct tAIConverterCaps;
+
+namespace nQVDOSK110 {
+class iSchedulerAction;
+}
+namespace nQVUJRLP100 {
+namespace nDravik {
+class tDravik;
+}
+class tDravikHelper;
+class tDravikInterruptDispatcher;
+}
+
+namespace nQVUJP100 {
+class tDravikBus;
+
+class tBaseAITimingControllerPrimitive {
+public:
+    class iSampleStartObserver : public iInterruptObserver<tBaseAITimingControllerPrimitive> {};
+    class iSampleEndObserver : public iInterruptObserver<tBaseAITimingControllerPrimitive> {};
+    class iLastConvertObserver : public iInterruptObserver<tBaseAITimingControllerPrimitive> {};
+
+    tBaseAITimingControllerPrimitive(const tAIConverterCaps& converter, tDravikBus& bus, tStatus2& status);
+    ~tBaseAITimingControllerPrimitive();
+    tBaseAITimingControllerPrimitive(const tBaseAITimingControllerPrimitive&) = delete;
+    tBaseAITimingControllerPrimitive& operator=(const tBaseAITimingControllerPrimitive&) = delete;
+
+    // Observers register before the commit. A change of them ends an armed run's notifications. Sample starts
+    // are told from enableSampleStartInterrupt on; the last conversion is that of a finite acquisition, of a
+    // stopped one, or of each software-timed scan.
+    void addSampleStartObserver(iSampleStartObserver* observer, tStatus2& status);
+    void addSampleEndObserver(iSampleEndObserver* observer, tStatus2& status);
+    void addLastConvertObserver(iLastConvertObserver* observer, tStatus2& status);
+    void removeSampleStartObserver(iSampleStartObserver* observer);
+    void removeSampleEndObserver(iSampleEndObserver* observer);
+    void removeLastConvertObserver(iLastConvertObserver* observer);
+    void setSchedulerAction(nQVDOSK110::iSchedulerAction* action) { schedulerAction = action; } // null: none
+
+    void configure(const tAITimingControllerRuntimeData& settings, tStatus2& status);
+    void configureTriggers(const tAITriggerRecord& given);
+    void setTimingMode(i32 mode) { timing.timingMode = mode; }
+    const tAITimingRecord& getTiming() const { return timing; }
+    const tAITriggerRecord& getTriggers() const { return triggers; } // without unset words
+
+    void commit(tStatus2& status);
+    void prepareArm(tStatus2& status);
+    void arm(tStatus2& status);
+    void start(tStatus2& status); // software-timed: one scan
+    void stop(tStatus2& status);  // returns once the last conversion has been told
+    void disarm(tStatus2& status);
+    void uncommit(tStatus2& status);
+
+    void hammerStop(tStatus2& status); // at once and without an event, also at interrupt time
+    void enableSampleStartInterrupt(tStatus2& status);
+    bool areCountersLoaded() const { return countersLoaded; } // the next run needs no new programming
+
+private:
+    void programConversions(tStatus2& status);
+    void programScans(tStatus2& status);
+    void programRecord(tStatus2& status);
+    void loadCounters(tStatus2& status);
+    void installHandlers(tStatus2& status);
+    void releaseInterrupts();
+    void setAIModeHighBits(u32 value, tStatus2& status);
+    bool tellsRecordEnd() const;
+
+    void restartRecordEnds(tStatus2& status);
+    void fireTimedLoop(tAITimedLoopSignal signal, u32 value);
+    u32 onSampleStart();
+    void onSampleStartDeferred();
+    u32 onSampleEnd();
+    void onSampleEndDeferred();
+    u32 onRecordEnd();
+    void onRecordEndDeferred();
+
+    using tHandler = tInterruptDelegator<tBaseAITimingControllerPrimitive>;
+
+    nQVUJRLP100::nDravik::tDravik& chip;
+    nQVUJRLP100::tDravikHelper& helper;
+    nQVUJRLP100::tDravikInterruptDispatcher& dispatcher;
+
+    tAITimingRecord timing;
+    tAITriggerRecord triggers;
+    bool hasExternalConvertClock = false;
+    enum { kNoReferenceTrigger, kWithReferenceTrigger, kEndless } countMode = kEndless;
+    tPrimitiveState state;
+    bool countersLoaded = false;
+
+    tObserverList<iSampleStartObserver> sampleStartObservers;
+    tObserverList<iSampleEndObserver> sampleEndObservers;
+    tObserverList<iLastConvertObserver> lastConvertObservers;
+    tHandler sampleStartHandler{*this, &tBaseAITimingControllerPrimitive::onSampleStart,
+                                &tBaseAITimingControllerPrimitive::onSampleStartDeferred};
+    tHandler sampleEndHandler{*this, &tBaseAITimingControllerPrimitive::onSampleEnd,
+                              &tBaseAITimingControllerPrimitive::onSampleEndDeferred};
+    tHandler recordEndHandler{*this, &tBaseAITimingControllerPrimitive::onRecordEnd,
+                              &tBaseAITimingControllerPrimitive::onRecordEndDeferred};
+
+    // Of the current run: only the first end of a record counts, whether it comes from the chip or from stop.
+    tSyncAtomicU32 recordEndCount = 0;
+    tSyncAtomicU32 recordEndSecondaryCount = 0;
+    iSync* recordEndSignal;
+    iSync* recordEndSecondarySignal;
+
+    // A timed loop runs its action with each scan, once the first conversions have left the converter.
+    nQVDOSK110::iSchedulerAction* schedulerAction = nullptr;
+    const u64 scansInConverter;
+    u64 timedLoopCount = 0;
+};
+using tDravikAITimingControllerPrimitive = tBaseAITimingControllerPrimitive; // the boards have one kind
+}

@@ -1,0 +1,44 @@
+// Comparisons of input ranges with an interval that a channel has to measure.
+#pragma once
+
+#include "source/qvtarvrlp/tScaledValue.h"
+
+#include <algorithm>
+#include <cmath>
+#include <vector>
+
+// Equal up to the smaller of two tolerances, or exactly.
+inline bool approxEqual(double a, double toleranceA, double b, double toleranceB)
+{
+    return std::abs(a - b) < std::min(toleranceA, toleranceB) || a == b;
+}
+inline bool approxLessOrEqual(double a, double tolerance, double b)
+{
+    return approxEqual(a, tolerance, b, tolerance) || a < b;
+}
+inline bool approxGreaterOrEqual(double a, double tolerance, double b)
+{
+    return approxEqual(a, tolerance, b, tolerance) || a > b;
+}
+
+double rangeWidth(const tScaledRange& range, i32& status); // 0 with -50150 when the bounds are swapped
+bool rangeContains(const tScaledRange& range, double value);
+
+// How much of the range the interval fills: 0 when it does not fit or has another unit.
+double rangeCoverageFraction(double low, double high, u32 unit, const tScaledRange& range, i32& status);
+
+struct tRangeCoverageLess {
+    double low, high;
+    u32 unit;
+    bool operator()(const tScaledRange* a, const tScaledRange* b) const; // null: false
+};
+
+// Ranges that start below zero come first; then the order above. The widest range that holds the interval
+// thus comes first of those that hold it.
+struct tRangeOrderNegativeFirst {
+    tRangeCoverageLess coverage;
+    bool operator()(const tScaledRange* a, const tScaledRange* b) const;
+};
+
+// Equal ranges keep their order.
+void sortRangesByCoverage(std::vector<const tScaledRange*>& ranges, double low, double high, u32 unit);

@@ -1,0 +1,89 @@
+// A simulated board with the analog-input primitives over it. Input c carries c + 1 V, at +-10 V:
+//
+//     tAnalogInputBench bench;
+//     bench.configure(kDMATransfer, {0, 3}, 100); // 100 scans of two inputs, 10000 a second
+//     bench.ai.commit(bench.status); ...
+//
+// The settings may be changed between configure and commit: see timing, scanList, fifo and apply.
+#pragma once
+
+#include "platform/board/board.h"
+#include "platform/qvvunp/iDeviceTree.h"
+#include "platform/qvvunp/simulation.h"
+#include "platform/qvvunp/time.h"
+#include "source/qvtarvp/dravik/tDravikBus.h"
+#include "source/qvtarvp/dravik/zevra/ai/tAISubsystem.h"
+#include "source/qvtarvp/tDeviceInfoPrimitive.h"
+#include "source/qvtarvrlp/tDeviceCapabilityRecord.h"
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+
+struct tAnalogInputBench {
+    static constexpr u32 kEndless = 0; // scans of a continuous acquisition
+    static constexpr u64 kScanPeriod = 100'000, kMillisecond = 1'000'000;
+
+    explicit tAnalogInputBench(const tModel& model = kModelQ318) : board(model, blankEEPROM()), model(model)
+    {
+        for (u32 channel = 0; channel < 16; ++channel) board.setInput(channel, channel + 1.0);
+        nQVUJP100::initDeviceInfoRecord(deviceInfo, &bus.getDeviceGUID(), 1, *node, &record, status);
+        EXPECT_EQ(status.code, 0);
+    }
+
+    // Scans of the inputs against ground, each 100 us; conversions 10 us apart.
+    void configure(nQVUJP100::tAITransferMechanism mechanism, std::initializer_list<i32> inputs, u32 scans)
+    {
+        frontEnd.scanList.clear();
+        for (const i32 input : inputs) frontEnd.scanList.push_back({.positiveInput = input});
+        for (nQVUJP100::tAIScanEntry& entry : frontEnd.scanList) entry.negativeInput = 257;
+        frontEnd.scanList.back().lastOfGroup = 1;
+
+        timing.timing = {.timingMode = nQVUJP100::kSampleClocked,
+                         .conversionDelay = 20, // ticks of 50 ns
+                         .conversionDivisor = 200,
+                         .startDelay = 2000,
+                         .sampleClockDivisor = 2000,
+                         .acquisitionMode = scans == kEndless ? nQVUJP100::kContinuousAcquisition
+                                                              : nQVUJP100::kFiniteAcquisition,
+                         .posttriggerSamples = scans};
+        timing.applyTriggers = 1;
+        timing.triggers = {};
+        timing.triggers.word2 = 1;        // conversions count ticks of 20 MHz,
+        timing.triggers.scanEnd.source = 19; // and a scan ends with the entry marked last
+        subsystem.transferMechanism = mechanism;
+        apply();
+    }
+
+    void apply()
+    {
+        ai.configure(subsystem);
+        ai.scanningFrontEnd.configure(frontEnd, status);
+        ai.timingController.configure(timing, status);
+        ai.deviceFIFO.configure(fifo, status);
+        EXPECT_EQ(status.code, 0);
+    }
+
+    i16 codeOf(i32 input) const { return static_cast<i16>(std::lround((input + 1) / 10.0 * 32768)); }
+
+    static void wait(u64 nanoseconds)
+    {
+        i32 scratch = 0;
+        tTimerTimeWaster::sleep(nanoseconds, &scratch);
+    }
+
+    tStatus2 status;
+    tSimulatedBoard board;
+    const tModel model;
+    const std::unique_ptr<iDeviceNode, void (*)(iDeviceNode*)> node{
+        nSimulation::addBoard({.key = 1, .productID = model.productID, .model = &board}), nSimulation::removeBoard};
+    const tDeviceCapabilityRecord& record = *findCapabilityRecord(model.productID, status.code);
+    nQVUJP100::tDravikBus bus{*node, record, tGUID{}, status};
+    nQVUJP100::tDeviceInfoRecord deviceInfo;
+    nQVUJP100::tAISubsystem ai{*record.ai, bus, deviceInfo, status};
+
+    nQVUJP100::tAISubsystemRuntimeData subsystem;
+    nQVUJP100::tAIScanningFrontEndRuntimeData frontEnd;
+    nQVUJP100::tAITimingControllerRuntimeData timing;
+    nQVUJP100::tAIDeviceFIFORuntimeData fifo;
+};

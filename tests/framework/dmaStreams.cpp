@@ -1,0 +1,299 @@
+// Buffered tasks over DMA: a board with one FIFO, the run-time, and the supervisors of buffer and channel.
+#include "platform/qvgrop/dmaStreams.h"
+#include "platform/bus/iBoardModel.h"
+#include "platform/qvgrop/bufferStreams.h"
+#include "platform/qvvoskp/iRuntime.h"
+#include "platform/qvvoskp/tEnvironmentID.h"
+#include "platform/qvvunp/iDeviceTree.h"
+#include "platform/qvvunp/simulation.h"
+#include "platform/qvvunp/thread.h"
+
+#include <gtest/gtest.h>
+
+#include <deque>
+
+using namespace nQVGRORL100;
+using namespace nQVGRODR100;
+using namespace nQVDOSK110;
+
+namespace {
+constexpr u64 kMillisecond = 1'000'000;
+constexpr u32 kDeviceKey = 77;
+constexpr u32 kScanBytes = 2;
+const tGUID kDevice{{7, 7, 7, 7}};
+
+class tFIFOBoard : public iBoardModel { // its converter is the test
+public:
+    u32 read(tBusSpace, u32, u32) override { return 0; }
+    void write(tBusSpace, u32, u32, u32) override {}
+    bool isInterruptAsserted() override { return false; }
+    u32 getDMARequest(i32) override
+    {
+        return static_cast<u32>(isOutput ? kDepth - fifo.size() : fifo.size());
+    }
+    u32 readDMA(i32, void* data, u32 byteCount) override
+    {
+        if (isOutput) return 0;
+        byteCount = std::min<u32>(byteCount, fifo.size());
+        std::copy_n(fifo.begin(), byteCount, static_cast<u8*>(data));
+        fifo.erase(fifo.begin(), fifo.begin() + byteCount);
+        return byteCount;
+    }
+    u32 writeDMA(i32, const void* data, u32 byteCount) override
+    {
+        byteCount = std::min<u32>(byteCount, kDepth - fifo.size());
+        fifo.insert(fifo.end(), static_cast<const u8*>(data), static_cast<const u8*>(data) + byteCount);
+        return byteCount;
+    }
+    void convert(u32 count)
+    {
+        while (count--) fifo.push_back(next++);
+    }
+
+    static constexpr u32 kDepth = 16;
+    bool isOutput = false;
+    std::deque<u8> fifo;
+    u8 next = 0;
+};
+
+class tEnd : public iDMATransferCompleteObserver, public iCoordinatorDataMovementCompleteObserver {
+public:
+    void onDMATransferComplete(tStatus2&) override { order += "channel "; }
+    void dataMovementComplete(tStatus2&) override { order += "data "; }
+    std::string order;
+};
+
+class tReader : public nQVHOLQL100::iWriteable<u8> {
+public:
+    u32 write(const u8* items, u32 count, tStatus2&) override
+    {
+        bytes.insert(bytes.end(), items, items + count);
+        return count;
+    }
+    std::vector<u8> bytes;
+};
+
+class DMAStreams : public testing::Test {
+protected:
+    DMAStreams()
+    {
+        nSimulation::tBoard record;
+        record.key = kDeviceKey;
+        record.model = &board;
+        node = nSimulation::addBoard(record);
+        tDeviceRegistrar::registerDevice(kDevice, &channels, status);
+    }
+    ~DMAStreams() override
+    {
+        tRuntimeFactory::destroyRuntime(runtime, status);
+        tRuntimeSpecificationChangeListFactory::destroyChangeList(changes, status);
+        tDeviceRegistrar::unregisterDevice(kDevice, status);
+        nSimulation::removeBoard(node);
+        EXPECT_EQ(status.code, 0);
+    }
+
+    template <class KernelMode, class UserMode> void bringUp(KernelMode kernelMode, UserMode& userMode)
+    {
+        tDMATapPrimitiveSettings tap;
+        tap.setDeviceGUID(kDevice);
+        tapID = add(tap);
+        coordinatorSettings.setRuntimeDMATapPrimitiveID(tapID);
+        coordinatorSettings.setRuntimeBufferStreamKernelModePrimitiveID(add(kernelMode));
+        coordinatorSettings.setSampleAggregateSizeInBytes(kScanBytes);
+        coordinatorID = add(coordinatorSettings);
+        userMode.setKernelPrimitiveID(coordinatorSettings.kernelModePrimitiveID);
+        userMode.setSampleAggregateSizeInBytes(kScanBytes);
+        streamID = add(userMode);
+        runtime->applyChangeList(changes, status);
+        runtime->initializeRuntime(status);
+        runtime->deployRuntime(status);
+        ASSERT_EQ(status.code, 0);
+
+        auto* supervisor = get<iDMATransferCoordinatorSupervisor>(coordinatorID);
+        supervisor->getCoordinator(status)->setDataMovementCompleteObserver(&end, status);
+        get<iDMAChannelSupervisor>(tapID)->getDMAChannel(status)->addObserver(&end, status);
+    }
+    template <class T> T* get(u32 handle)
+    {
+        return nQVBRQ100::cast<T>(runtime->getSupervisor(handle, status));
+    }
+    void control(std::initializer_list<u32> handles, u32 code)
+    {
+        for (const u32 handle : handles) runtime->control({handle, code}, nullptr, nullptr, status);
+    }
+    void convertEveryMillisecond(u32 bytes, u32 times)
+    {
+        for (u32 i = 1; i <= times; ++i)
+            nSimulation::schedule(nSimulation::now() + i * kMillisecond, [=, this] { board.convert(bytes); });
+    }
+
+    tStatus2 status;
+    tFIFOBoard board;
+    iDeviceNode* node = nullptr;
+    tVUNDMAReservationStrategy channels{kDeviceKey, status};
+    iRuntime* runtime = tRuntimeFactory::createRuntime("", status);
+    iRuntimeSpecificationChangeList* changes =
+        tRuntimeSpecificationChangeListFactory::createChangeList(status);
+    tDMATransferCoordinatorPrimitiveSettingsEx coordinatorSettings;
+    u32 tapID = 0, coordinatorID = 0, streamID = 0;
+    tEnd end;
+
+private:
+    template <class Settings> u32 add(Settings& settings)
+    {
+        settings.setRuntimePrimitiveID(runtime->allocateHandle(status), status);
+        changes->addSpecification(settings, settings.getSupervisorClassName(), {}, status);
+        return settings.runtimePrimitiveID;
+    }
+};
+}
+
+TEST_F(DMAStreams, acquireAFiniteNumberOfScans)
+{
+    tBufferInputStreamUserModeSettings userMode;
+    userMode.setMainBufferSizeInSampleAggregates(10);
+    userMode.setTotalSampleAggregatesToAcquire(10);
+    coordinatorSettings.setTotalSampleAggregatesToTransfer(10);
+    bringUp(tBufferInputStreamKernelModeSettings(), userMode);
+    auto* reader = get<nQVPIRK100::iBufferInputStreamPrimitiveSupervisor>(streamID)->getBufferReader(status);
+
+    for (u32 run = 0; run < 2; ++run) {
+        runtime->getSoftwareActionStream().reset();
+        control({streamID, coordinatorID, tapID}, 2);
+        convertEveryMillisecond(5, 5); // 2.5 scans more than wanted
+        tReader scans;
+        EXPECT_EQ(reader->read(0, 4, 0, 0, 1000, scans, 0, status), 4u);
+        EXPECT_EQ(reader->read(0, 6, 0, 0, 1000, scans, 0, status), 6u);
+        EXPECT_EQ(scans.bytes.size(), 20u);
+        EXPECT_EQ(scans.bytes[0] + 19, scans.bytes[19]);
+        EXPECT_EQ(runtime->getSoftwareActionStream().waitUntilDone(1000, status), 1u);
+        tThreadUtility::sleep(5);
+        EXPECT_TRUE(board.fifo.empty()) << "what comes after the total is dropped";
+        EXPECT_EQ(std::exchange(end.order, {}), "data channel ");
+        control({tapID, coordinatorID, streamID}, 3);
+    }
+}
+
+TEST_F(DMAStreams, leaveWhatAFullBufferDoesNotTakeToTheBoard)
+{
+    tBufferInputStreamUserModeSettings userMode;
+    userMode.setMainBufferSizeInSampleAggregates(4);
+    userMode.setIsContinuous(1);
+    coordinatorSettings.setIsContinuous(1);
+    bringUp(tBufferInputStreamKernelModeSettings(), userMode);
+    control({streamID, coordinatorID, tapID}, 2);
+    convertEveryMillisecond(10, 2);
+    tThreadUtility::sleep(3);
+    EXPECT_EQ(board.fifo.size(), 10u);
+
+    tStatus2 overflow, outcome;
+    overflow.code = -200010;
+    get<iDMATransferCoordinatorSupervisor>(coordinatorID)
+        ->getCoordinator(status)
+        ->endOfTransfer(overflow, status);
+    control({coordinatorID}, 3);
+    auto* reader = get<nQVPIRK100::iBufferInputStreamPrimitiveSupervisor>(streamID)->getBufferReader(status);
+    tReader scans;
+    EXPECT_EQ(reader->read(0, 6, 0, 0, 10, scans, 0, outcome), 4u);
+    EXPECT_EQ(outcome.code, -200010);
+    EXPECT_EQ(end.order, "");
+}
+
+TEST_F(DMAStreams, readMoreThanTheBufferHolds)
+{
+    tBufferInputStreamUserModeSettings userMode;
+    userMode.setMainBufferSizeInSampleAggregates(4);
+    userMode.setIsContinuous(1);
+    coordinatorSettings.setIsContinuous(1);
+    bringUp(tBufferInputStreamKernelModeSettings(), userMode);
+    control({streamID, coordinatorID, tapID}, 2);
+    u32 waiting = 0; // bytes that the buffer had no room for
+    for (u32 i = 1; i <= 30; ++i)
+        nSimulation::schedule(nSimulation::now() + i * kMillisecond, [&] {
+            waiting += board.fifo.size();
+            board.convert(kScanBytes);
+        });
+    auto* reader = get<nQVPIRK100::iBufferInputStreamPrimitiveSupervisor>(streamID)->getBufferReader(status);
+    tReader scans;
+    EXPECT_EQ(reader->read(0, 30, 0, 0, 1000, scans, 0, status), 30u);
+    EXPECT_EQ(waiting, 0u);
+}
+
+TEST_F(DMAStreams, keepTheScansAroundAReferenceTrigger)
+{
+    tBufferInputStreamUserModeSettings userMode;
+    userMode.setMainBufferSizeInSampleAggregates(4);
+    userMode.setTotalSampleAggregatesToAcquire(4);
+    userMode.setPreReferenceTriggerSampleAggregates(2);
+    userMode.setIsOverwritingInMainBufferAllowed(1);
+    coordinatorSettings.setIsContinuous(1);
+    bringUp(tBufferInputStreamKernelModeSettings(), userMode);
+    control({streamID, coordinatorID, tapID}, 2);
+    convertEveryMillisecond(4, 5);
+    auto* coordinator = get<iDMATransferCoordinatorSupervisor>(coordinatorID)->getCoordinator(status);
+    nSimulation::schedule(nSimulation::now() + 6 * kMillisecond,
+                          [&] { coordinator->endOfTransfer({}, status); });
+    auto* reader = get<nQVPIRK100::iBufferInputStreamPrimitiveSupervisor>(streamID)->getBufferReader(status);
+    tReader scans;
+    EXPECT_EQ(reader->read(0, 4, 0, 0, 1000, scans, 0, status), 4u);
+    EXPECT_EQ(scans.bytes, (std::vector<u8>{12, 13, 14, 15, 16, 17, 18, 19}));
+}
+
+TEST_F(DMAStreams, endAWaitingReadOnRequest)
+{
+    tBufferInputStreamUserModeSettings userMode;
+    userMode.setMainBufferSizeInSampleAggregates(4);
+    userMode.setIsContinuous(1);
+    bringUp(tBufferInputStreamKernelModeSettings(), userMode);
+    control({streamID}, 2);
+    nSimulation::tHostThread canceller([this] {
+        tThreadUtility::sleep(2);
+        runtime->getSupervisor(streamID, status)->requestCancel(status);
+    });
+    auto* reader = get<nQVPIRK100::iBufferInputStreamPrimitiveSupervisor>(streamID)->getBufferReader(status);
+    tReader scans;
+    EXPECT_EQ(reader->read(0, 4, 0, 0, 0xFFFFFFFF, scans, 0, status), 0u);
+    canceller.join();
+}
+
+TEST_F(DMAStreams, generateMoreThanTheBufferHolds)
+{
+    board.isOutput = true;
+    tBufferOutputStreamUserModeSettings userMode;
+    userMode.setMainBufferSizeInSampleAggregates(6);
+    coordinatorSettings.setTotalSampleAggregatesToTransfer(20);
+    bringUp(tBufferOutputStreamKernelModeSettings(), userMode);
+    auto* writer = get<nQVPIRK100::iOutputStreamPrimitiveSupervisor>(streamID)->getOutputStream(status);
+    control({tapID, coordinatorID, streamID}, 1);
+
+    std::vector<u8> data(40), generated;
+    for (u32 i = 0; i < 40; ++i) data[i] = static_cast<u8>(i);
+    tStatus2 outcome;
+    EXPECT_EQ(writer->write(20, 3, data.data(), nullptr, outcome), 6u) << "nothing takes data yet";
+    EXPECT_EQ(outcome.code, -200474);
+
+    control({streamID, coordinatorID, tapID}, 2);
+    for (u32 i = 1; i <= 20; ++i)
+        nSimulation::schedule(nSimulation::now() + i * kMillisecond, [&] {
+            for (u32 n = 0; n < kScanBytes && !board.fifo.empty(); ++n) {
+                generated.push_back(board.fifo.front());
+                board.fifo.pop_front();
+            }
+        });
+    EXPECT_EQ(writer->write(14, 1000, data.data() + 12, nullptr, status), 14u);
+    tThreadUtility::sleep(25);
+    EXPECT_EQ(generated, data);
+    EXPECT_EQ(end.order, "data channel ");
+    control({tapID, coordinatorID, streamID}, 3);
+}
+
+TEST_F(DMAStreams, lendAChannelToOneTaskAtATime)
+{
+    std::vector<tDMAChannel*> lent;
+    for (u32 i = 0; i < 3; ++i) lent.push_back(channels.reserveChannel(status));
+    EXPECT_EQ(lent[2]->getNumber(), 2u);
+    tStatus2 refused;
+    EXPECT_EQ(channels.reserveChannel(refused), nullptr);
+    EXPECT_EQ(refused.code, -50103);
+    for (tDMAChannel* channel : lent) channels.releaseChannel(channel, status);
+}
