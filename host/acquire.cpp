@@ -1,40 +1,170 @@
-// Loads the driver module and shows what it offers.
+// Loads the driver module, gives it a simulated board, and acquires a few signals: an example of how the
+// module is used. tAnalogInputTask.h shows what a task consists of.
+#include "host/tAnalogInputTask.h"
 #include "host/tModuleFile.h"
-#include "platform/qvbrqp/tClassImplementation.h"
-#include "platform/qvvunp/tSSVersion.h"
+#include "platform/board/board.h"
+#include "platform/holq/tHolqObject.h"
+#include "platform/qvvoskp/tDriverBroker.h"
+#include "platform/qvvunp/iDeviceTree.h"
 
 #include <algorithm>
+#include <cmath>
 #include <cstdio>
-#include <iterator>
+#include <numbers>
 
 namespace {
-std::string getVersion(const tModuleFile& module)
+constexpr tGUID kDevice{0x0B0A2D, 0, 0, 1};
+constexpr u32 kDeviceKey = 1;
+constexpr u32 kScansPerSecond = 10'000, kScans = 500;
+
+struct tSignal {
+    i32 channel;
+    const char* name;
+    double (*volts)(double seconds);
+};
+constexpr tSignal kSignals[] = {
+    {0, "sine, 50 Hz", [](double t) { return 5 * std::sin(2 * std::numbers::pi * 50 * t); }},
+    {1, "ramp, 80 Hz", [](double t) { return 8 * std::fmod(80 * t, 1) - 4; }},
+    {2, "2.5 V", [](double) { return 2.5; }},
+};
+
+// Every error of the module says where it comes from.
+bool isGood(const char* step, const tStatus2& status)
 {
-    i32 status = 0;
-    char text[16];
-    module.find<tSSVersion(i32&)>("getCurrentVersion")(status).toString(text);
-    return text;
+    if (status.code < 0)
+        std::fprintf(stderr, "acquire: cannot %s: status %d (%s, line %u)\n", step, status.code,
+                     status.getFile(), status.getLine());
+    return status.code >= 0;
+}
+
+struct tReadings {
+    std::vector<i16> codes; // interleaved
+
+    double getVolts(std::size_t scan, std::size_t signal) const
+    {
+        constexpr double kRange = 10;
+        return codes[scan * std::size(kSignals) + signal] * kRange / (1u << (kModelQ318.adcBits - 1));
+    }
+    std::size_t countScans() const { return codes.size() / std::size(kSignals); }
+};
+
+tReadings acquire(tStatus2& status)
+{
+    tAnalogInputTask::tPlan plan{.channels = {}, .scansPerSecond = kScansPerSecond, .scans = kScans};
+    for (const tSignal& signal : kSignals) plan.channels.push_back(signal.channel);
+
+    tAnalogInputTask task(kDevice, plan, status);
+    task.addDMATransfer(status);
+    task.deploy(status);
+    task.commit(status);
+    task.start(status);
+    tReadings readings{task.read(kScans, 1000, status)};
+    task.stop(status);
+    task.uncommit(status);
+    return readings;
+}
+
+void printTable(const tReadings& readings)
+{
+    std::printf("\n%8s", "ms");
+    for (const tSignal& signal : kSignals) std::printf("%14s", signal.name);
+    for (std::size_t scan = 0; scan < readings.countScans(); scan += readings.countScans() / 10) {
+        std::printf("\n%8.1f", scan * 1000.0 / kScansPerSecond);
+        for (std::size_t signal = 0; signal < std::size(kSignals); ++signal)
+            std::printf("%12.4f V", readings.getVolts(scan, signal));
+    }
+    std::printf("\n");
+}
+
+// Each signal draws with the number of its channel.
+void printPlot(const tReadings& readings)
+{
+    constexpr int kRows = 13, kColumns = 72; // from 6 V to -6 V
+    std::string rows[kRows];
+    std::fill(std::begin(rows), std::end(rows), std::string(kColumns, ' '));
+    for (int column = 0; column < kColumns; ++column)
+        for (std::size_t signal = 0; signal < std::size(kSignals); ++signal) {
+            const std::size_t scan = column * readings.countScans() / kColumns;
+            const long row = std::lround(6 - readings.getVolts(scan, signal));
+            rows[std::clamp(row, 0l, kRows - 1l)][column] = static_cast<char>('0' + kSignals[signal].channel);
+        }
+    std::printf("\n");
+    for (int row = 0; row < kRows; ++row) std::printf("%+4d V |%s\n", 6 - row, rows[row].c_str());
+}
+
+bool writeCSV(const char* name, const tReadings& readings)
+{
+    std::FILE* file = std::fopen(name, "w");
+    if (!file) return false;
+    std::fprintf(file, "seconds");
+    for (const tSignal& signal : kSignals) std::fprintf(file, ",channel %d", signal.channel);
+    for (std::size_t scan = 0; scan < readings.countScans(); ++scan) {
+        std::fprintf(file, "\n%.4f", static_cast<double>(scan) / kScansPerSecond);
+        for (std::size_t signal = 0; signal < std::size(kSignals); ++signal)
+            std::fprintf(file, ",%.6f", readings.getVolts(scan, signal));
+    }
+    std::fprintf(file, "\n");
+    const bool isWritten = !std::ferror(file);
+    return std::fclose(file) == 0 && isWritten;
 }
 }
 
 int main(int argumentCount, char** arguments)
 {
-    if (argumentCount > 1) {
-        std::fprintf(stderr, "acquire: takes no arguments, but got '%s'\n", arguments[1]);
+    const char* csvName = argumentCount > 1 ? arguments[1] : nullptr;
+    if (argumentCount > 2 || (csvName && (!*csvName || *csvName == '-'))) {
+        std::fprintf(stderr, "acquire: takes at most one argument, the name of a CSV file for the samples\n");
         return 2;
     }
 
-    // Loading the module registers its classes with the object broker.
-    const std::vector<std::string> before = nSimulation::getClassNames();
+    // The module registers its classes with the object broker when it is loaded.
     const tModuleFile module;
     if (!module) {
         std::fprintf(stderr, "acquire: %s\n", module.getError().c_str());
         return 1;
     }
-    const std::vector<std::string> after = nSimulation::getClassNames();
-    std::vector<std::string> added;
-    std::ranges::set_difference(after, before, std::back_inserter(added));
 
-    std::printf("The module is loaded, version %s. Its classes:\n", getVersion(module).c_str());
-    for (const std::string& name : added) std::printf("  %s\n", name.c_str());
+    // The framework knows the board; there the module keeps its calibration.
+    const auto entry = std::make_shared<tHolqObject>();
+    entry->guid = kDevice;
+    nSimulation::getHolqStore()->lists[kHolqMembers].push_back(entry);
+
+    tSimulatedBoard board(kModelQ318, calibratedEEPROM(kModelQ318));
+    for (const tSignal& signal : kSignals)
+        board.setInput(signal.channel, [&](u64 time) { return signal.volts(time * 1e-9); });
+    iDeviceNode* node =
+        nSimulation::addBoard({.key = kDeviceKey, .productID = kModelQ318.productID, .model = &board});
+
+    tStatus2 status;
+    nQVDOSK120::tDriverBroker::loadDriver(kDevice, kDeviceKey,
+                                          {.driver = "nQVUJR100::tDriver",
+                                           .initializer = "nQVUJR100::tDriverInitializer",
+                                           .finalizer = "nQVUJR100::tDriverFinalizer",
+                                           .client = "nQVUJR100::tDriverClient"},
+                                          status);
+    bool isDone = isGood("load the driver of the board", status);
+    if (isDone) {
+        const tReadings readings = acquire(status);
+        isDone = isGood("acquire", status);
+        if (isDone) {
+            std::printf("Board     simulated, product 0x%04X, %u-bit converter\n", kModelQ318.productID,
+                        kModelQ318.adcBits);
+            std::printf("Settings  %zu channels, -10 V to 10 V, %u scans at %u scans/s, by DMA\n",
+                        std::size(kSignals), kScans, kScansPerSecond);
+            printTable(readings);
+            printPlot(readings);
+            if (csvName) {
+                isDone = writeCSV(csvName, readings);
+                if (isDone)
+                    std::printf("\nAll samples are in %s.\n", csvName);
+                else
+                    std::fprintf(stderr, "acquire: cannot write %s\n", csvName);
+            }
+        }
+    }
+
+    tStatus2 unloading;
+    nQVDOSK120::tDriverBroker::unloadDriver(kDevice, unloading);
+    nSimulation::removeBoard(node);
+    return isDone && isGood("unload the driver", unloading) ? 0 : 1;
 }

@@ -19,6 +19,12 @@ struct tErrorSource {
         if (status) report(*status, code, line);
     }
 
+    void report(tStatus2& status, i32 code, u32 line,
+                const nQVKWAL100::iStatus2Description& description) const
+    {
+        status.setCodeWithDescription(code, &description, component, file, line);
+    }
+
     // The operation exists, but not on this class of objects.
     void unsupported(tStatus2& status, u32 line) const { report(status, -50256, line); }
 

@@ -24,6 +24,7 @@ public:
         if (kind == kDeadline) timer.restart(status);
     }
 
+    bool isWaitAllowed() const { return kind != kNoWait; }
     bool hasExpired(i32* status) const
     {
         if (kind == kDeadline) return timer.hasExpired(status);

@@ -3,7 +3,7 @@
 
 #include "platform/bus/iBus.h"
 
-class iDMAPort { // the DMA library's transfer coordinator (qvgrop.md)
+class iDMAPort { // the DMA library's transfer coordinator
 public:
     virtual ~iDMAPort() = default;
     virtual u32 store(const void* bytes, u32 count) = 0; // board to host: bytes taken

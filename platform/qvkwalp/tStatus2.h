@@ -58,3 +58,4 @@ template <class F> auto merged(tStatus2* status, F&& work)
     return dropped(work);
 }
 }
+using nQVKWAL100::dropped, nQVKWAL100::merged;

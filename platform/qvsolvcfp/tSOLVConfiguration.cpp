@@ -178,6 +178,15 @@ IholqObjectEZPtr tSOLVConfiguration::getStorage()
 {
     return storage;
 }
+
+u32 tSOLVConfiguration::getCapabilityByCLSID(const IholqObjectEZPtr& device, const tGUID& classID,
+                                             IholqObjectEZPtr& capability, tStatus2& status)
+{
+    capability = {};
+    for (const IholqObjectEZPtr& candidate : device.getChildren(kHolqCapabilities, status))
+        if (candidate.isOfClass(classID, status)) capability = candidate;
+    return capability ? 1 : 0;
+}
 }
 
 void nSimulation::setDeviceName(const tGUID& device, const tWString& name)

@@ -5,7 +5,7 @@
 
 #include <vector>
 
-class iBus; // bus.md
+class iBus;
 class iDeviceNode {
 public:
     virtual u32 getNumber(u32 property, i32* status) = 0; // numeric, 16 or 32 bits
@@ -49,6 +49,8 @@ public:
     virtual void onDeviceRemoved() = 0;
 };
 
+// Taking an observer back waits for its running call on another thread: the caller gives back any lock that
+// the observer needs first.
 class iDeviceTree {
 public:
     static iDeviceTree* getDeviceTree();                    // null while hidden
@@ -63,7 +65,7 @@ protected:
     virtual ~iDeviceTree() = default;
 };
 
-class iBoardModel; // bus.md
+class iBoardModel;
 namespace nSimulation {
 struct tBoard {
     u32 key = 0; // device key given to tDriver::initialize

@@ -50,13 +50,12 @@ inline void knowThisThread()
 inline void takeInterruptsNow()
 {
     if (!theClock.interruptSource || theClock.interruptLevel) return;
-    theClock.interruptLevel = 1; // plain stores: counting up and down costs two nanoseconds more
+    theClock.interruptLevel = 1;
     (*theClock.interruptSource)();
     theClock.interruptLevel = 0;
 }
 
-// Lets a polling thread's time pass: never beyond the next due thing, so that a loop sees each at its own
-// time.
+// Lets a polling thread's time pass: never beyond the next due thing, so a loop sees each at its own time.
 inline void passTime(u64 step)
 {
     knowThisThread();

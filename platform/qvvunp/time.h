@@ -11,7 +11,7 @@ struct tTimerUtility {
 struct tTimerTimebase {
     static constexpr u64 kResolution = 1; // one count = 1 ns
     static constexpr u32 kResolutionUnit = kNanoseconds;
-    static u64 getCount(); // moves the clock, see there
+    static u64 getCount(); // moves the clock by 1 µs
 };
 using tTimerTimebaseEfficient = tTimerTimebase;
 using tTimerTimebasePrecise = tTimerTimebase;

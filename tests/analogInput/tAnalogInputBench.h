@@ -4,7 +4,7 @@
 //     bench.configure(kDMATransfer, {0, 3}, 100); // 100 scans of two inputs, 10000 a second
 //     bench.ai.commit(bench.status); ...
 //
-// The settings may be changed between configure and commit: see timing, scanList, fifo and apply.
+// The records may be changed after configure; apply hands them over.
 #pragma once
 
 #include "platform/board/board.h"
@@ -19,6 +19,8 @@
 #include <gtest/gtest.h>
 
 #include <cmath>
+#include <memory>
+#include <vector>
 
 struct tAnalogInputBench {
     static constexpr u32 kEndless = 0; // scans of a continuous acquisition
@@ -27,16 +29,18 @@ struct tAnalogInputBench {
     explicit tAnalogInputBench(const tModel& model = kModelQ318) : board(model, blankEEPROM()), model(model)
     {
         for (u32 channel = 0; channel < 16; ++channel) board.setInput(channel, channel + 1.0);
-        nQVUJP100::initDeviceInfoRecord(deviceInfo, &bus.getDeviceGUID(), 1, *node, &record, status);
         EXPECT_EQ(status.code, 0);
     }
 
     // Scans of the inputs against ground, each 100 us; conversions 10 us apart.
-    void configure(nQVUJP100::tAITransferMechanism mechanism, std::initializer_list<i32> inputs, u32 scans)
+    void configure(nQVUJP100::tAITransferMechanism mechanism, const std::vector<i32>& inputs, u32 scans)
     {
         frontEnd.scanList.clear();
-        for (const i32 input : inputs) frontEnd.scanList.push_back({.positiveInput = input});
-        for (nQVUJP100::tAIScanEntry& entry : frontEnd.scanList) entry.negativeInput = 257;
+        for (const i32 input : inputs) {
+            nQVUJP100::tAIScanEntry& entry = frontEnd.scanList.emplace_back();
+            entry.positiveInput = input;
+            entry.negativeInput = 257;
+        }
         frontEnd.scanList.back().lastOfGroup = 1;
 
         timing.timing = {.timingMode = nQVUJP100::kSampleClocked,
@@ -49,7 +53,7 @@ struct tAnalogInputBench {
                          .posttriggerSamples = scans};
         timing.applyTriggers = 1;
         timing.triggers = {};
-        timing.triggers.word2 = 1;        // conversions count ticks of 20 MHz,
+        timing.triggers.word2 = 1;           // conversions count ticks of 20 MHz,
         timing.triggers.scanEnd.source = 19; // and a scan ends with the entry marked last
         subsystem.transferMechanism = mechanism;
         apply();
@@ -57,11 +61,21 @@ struct tAnalogInputBench {
 
     void apply()
     {
-        ai.configure(subsystem);
+        ai.configure(subsystem, status);
         ai.scanningFrontEnd.configure(frontEnd, status);
         ai.timingController.configure(timing, status);
         ai.deviceFIFO.configure(fifo, status);
         EXPECT_EQ(status.code, 0);
+    }
+
+    // What is in the FIFO now.
+    std::vector<i16> readFIFO()
+    {
+        std::vector<i16> samples;
+        i16 sample = 0;
+        while (!ai.deviceFIFO.isFIFOEmpty(status) && ai.deviceFIFO.readSample(&sample, status))
+            samples.push_back(sample);
+        return samples;
     }
 
     i16 codeOf(i32 input) const { return static_cast<i16>(std::lround((input + 1) / 10.0 * 32768)); }
@@ -76,10 +90,11 @@ struct tAnalogInputBench {
     tSimulatedBoard board;
     const tModel model;
     const std::unique_ptr<iDeviceNode, void (*)(iDeviceNode*)> node{
-        nSimulation::addBoard({.key = 1, .productID = model.productID, .model = &board}), nSimulation::removeBoard};
+        nSimulation::addBoard({.key = 1, .productID = model.productID, .model = &board}),
+        nSimulation::removeBoard};
     const tDeviceCapabilityRecord& record = *findCapabilityRecord(model.productID, status.code);
     nQVUJP100::tDravikBus bus{*node, record, tGUID{}, status};
-    nQVUJP100::tDeviceInfoRecord deviceInfo;
+    const nQVUJP100::tDeviceInfoRecord deviceInfo{&bus.getDeviceGUID(), 1, node.get(), false, &record};
     nQVUJP100::tAISubsystem ai{*record.ai, bus, deviceInfo, status};
 
     nQVUJP100::tAISubsystemRuntimeData subsystem;

@@ -163,6 +163,34 @@ TEST_F(InterruptSources, PairsShareAcknowledgeAndEnable)
     }
 }
 
+// The first error of an input ends it: the handler switches all its sources off.
+TEST_F(InterruptSources, AHandlerMayDisableAndRemoveWhatWouldFollow)
+{
+    struct tStopping : tCountingHandler {
+        using tCountingHandler::tCountingHandler;
+        u32 handleInterrupt() override
+        {
+            tStatus2 own;
+            for (const tInterruptSource source : {kCDIBufferError, kCDIOverrun, kCDIData})
+                dispatcher->disable(source, own);
+            dispatcher->remove(kCDIData);
+            return tCountingHandler::handleInterrupt();
+        }
+        tDravikInterruptDispatcher* dispatcher = nullptr;
+    } stopping(board);
+    stopping.dispatcher = &dispatcher;
+    tCountingHandler other(board);
+    install(kCDIBufferError, stopping);
+    install(kCDIOverrun, other);
+    install(kCDIData, other);
+    for (const tInterruptSource source : {kCDIBufferError, kCDIOverrun, kCDIData})
+        dispatcher.enable(source, status);
+    board.raise({{0x88, 8, 1}, {0x224, 32, 0x1C0000}});
+    EXPECT_EQ(stopping.primary, 1u);
+    EXPECT_EQ(other.primary, 0u);
+    EXPECT_EQ(board.lastWrite(0x224), 0x8000u) << "acknowledged all the same";
+}
+
 TEST_F(InterruptSources, ScanEndLeavesTheScanStartToItsOwnHandler)
 {
     tCountingHandler handler(board);

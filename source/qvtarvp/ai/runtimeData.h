@@ -77,6 +77,8 @@ struct tAITrigger {
 };
 
 // The 24 words that the routes and the settings give to the timing engine, in their order.
+inline constexpr i32 kKeptConvertTimer = 0x7FFF0000; // convert clock: the timer with the periods that it has
+inline constexpr i32 kLastOfGroup = 19;              // source of a scan end: the entry marked last
 struct tAITriggerRecord {
     tAISignal convertClock;
     i32 word2 = 0;
@@ -114,6 +116,7 @@ struct tAIScanningFrontEndRuntimeData {
 };
 
 enum tAITransferMechanism : i32 {
+    kNoTransfer = -1, // the samples stay in the FIFO
     kImmediateTransfer = 0,
     kInterruptTransfer = 1,
     kImmediateDMATransfer = 2,
@@ -121,7 +124,7 @@ enum tAITransferMechanism : i32 {
 };
 
 struct tAISubsystemRuntimeData {
-    i32 transferMechanism = -1;
+    i32 transferMechanism = kNoTransfer;
 
     auto fields(auto&& visit) { return visit(transferMechanism); }
 };

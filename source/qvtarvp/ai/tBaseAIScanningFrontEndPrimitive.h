@@ -20,6 +20,7 @@ class tDravikHelper;
 
 namespace nQVUJP100 {
 class tDravikBus;
+struct tCalibrationInput;
 
 class tBaseAIScanningFrontEndPrimitive {
 public:
@@ -45,10 +46,10 @@ private:
         u32 mode, channel;
     };
 
-    tAIScanEntry* findEntry(u32 index, u32 line, tStatus2& status);
+    tAIScanEntry* changeEntry(u32 index, u32 line, tStatus2& status);
     void programFilter(tStatus2& status);
     void programScanList(tStatus2& status);
-    bool programCalibrationSource(tStatus2& status);
+    void programCalibrationInput(const tCalibrationInput& input, const tAIScanEntry& entry, tStatus2& status);
     void programEntry(const tAIScanEntry& entry, tStatus2& status);
     tInput findInput(const tAIScanEntry& entry, tStatus2& status) const;
 

@@ -39,8 +39,8 @@ public:
     tBaseAITimingControllerPrimitive& operator=(const tBaseAITimingControllerPrimitive&) = delete;
 
     // Observers register before the commit. A change of them ends an armed run's notifications. Sample starts
-    // are told from enableSampleStartInterrupt on; the last conversion is that of a finite acquisition, of a
-    // stopped one, or of each software-timed scan.
+    // are told from enableSampleStartInterrupt on. The last conversion is that of a finite acquisition or of
+    // a stopped one; with sample-end observers, also that of each software-timed scan.
     void addSampleStartObserver(iSampleStartObserver* observer, tStatus2& status);
     void addSampleEndObserver(iSampleEndObserver* observer, tStatus2& status);
     void addLastConvertObserver(iLastConvertObserver* observer, tStatus2& status);
@@ -51,9 +51,8 @@ public:
 
     void configure(const tAITimingControllerRuntimeData& settings, tStatus2& status);
     void configureTriggers(const tAITriggerRecord& given);
-    void setTimingMode(i32 mode) { timing.timingMode = mode; }
     const tAITimingRecord& getTiming() const { return timing; }
-    const tAITriggerRecord& getTriggers() const { return triggers; } // without unset words
+    const tAITriggerRecord& getTriggers() const { return triggers; }
 
     void commit(tStatus2& status);
     void prepareArm(tStatus2& status);
@@ -72,11 +71,18 @@ private:
     void programScans(tStatus2& status);
     void programRecord(tStatus2& status);
     void loadCounters(tStatus2& status);
+    void resetScans(tStatus2& status);
+    void resetRecordTriggers(tStatus2& status);
+    void armCounters(tStatus2& status);
     void installHandlers(tStatus2& status);
-    void releaseInterrupts();
+    void removeHandlers();
+    void disableInterrupts(tStatus2& status);
     void setAIModeHighBits(u32 value, tStatus2& status);
-    bool tellsRecordEnd() const;
 
+    auto whileArmed() const
+    {
+        return [this] { return state.isState3(); };
+    }
     void restartRecordEnds(tStatus2& status);
     void fireTimedLoop(tAITimedLoopSignal signal, u32 value);
     u32 onSampleStart();

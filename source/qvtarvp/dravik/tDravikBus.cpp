@@ -31,11 +31,12 @@ tDravikBus::tDravikBus(iDeviceNode& node, const tDeviceCapabilityRecord& record,
     if (status.code < 0) return;
     allocating(status.code, [&] {
         chip = std::make_unique<nDravik::tDravik>(bus, chipWindow, status);
+        if (status.code < 0) return;
         helper = std::make_unique<tDravikHelper>(*chip);
         if (withInterrupts)
             dispatcher = std::make_unique<tDravikInterruptDispatcher>(*chip, kInterruptIdentifier, status);
+        setZALTNT(*bus, node, kBridgeChip, status);
     });
-    setZALTNT(*bus, node, kBridgeChip, status);
 }
 
 tDravikBus::~tDravikBus()

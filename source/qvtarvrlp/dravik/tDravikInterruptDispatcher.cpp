@@ -38,58 +38,68 @@ struct tSourceRow {
 struct tSourceGroup {
     tField enable;
     tField pending;
-    tInterruptSource first, last; // rows of the table
+    u32 rows; // of the table, one bit each
 };
 
 namespace {
 // In the order in which the handlers are called.
 // clang-format off
 constexpr tSourceRow kSources[] = {
-    // source             condition                           enable                                     acknowledge                                  pair              special
-    {kAIFIFOOverflow,   aiStatus.fifoOverflow,              aiInterrupts.errors,                       aiAcknowledge.errors,                        kAIOverrun},
-    {kAIOverrun,        aiStatus.converterOverrun,          aiInterrupts.errors,                       aiAcknowledge.errors,                        kAIFIFOOverflow},
-    {kAIFIFO,           aiStatus.pending,                   aiInterrupts.fifo,                         kNoField,                                    kNone,            {.fifoFlags = aiStatus.bits(12, 14), .restingFlags = 1}},
-    {kAIRecordEnd,      aiStatus.recordEnded,               aiInterrupts.recordEnded,                  aiAcknowledge.recordEnded},
-    {kAISource4,        aiStatus.bit7,                      aiInterrupts.bit1,                         aiAcknowledge.bit9},
-    {kAISource5,        aiStatus.bit8,                      aiInterrupts.bit2,                         aiAcknowledge.bit10},
-    {kAIScanStart,      aiStatus.scanStarted,               aiInterrupts.scanStarted,                  aiAcknowledge.scanStarted},
-    {kAIScanEnd,        aiStatus.scanEnded,                 aiInterrupts.scanEnded,                    aiAcknowledge.scanEnded,                     kNone,            {.alsoAcknowledged = kAIScanStart}},
-    {kCounter0B,        counterStatus[0].interruptB,        counterRequests[0].interrupt,              aiAcknowledge.counter0B,                     kNone,            {.alsoEnable = counterRequests[0].enable, .alwaysOff = aiInterrupts.bit8}},
-    {kCounter0A,        aiStatus.counter0A,                 aiInterrupts.counter0A,                    aiAcknowledge.counter0A},
+    // source         condition                    enable                        acknowledge                pair
+    {kAIFIFOOverflow, aiStatus.fifoOverflow,       aiInterrupts.errors,          aiAcknowledge.errors,      kAIOverrun},
+    {kAIOverrun,      aiStatus.converterOverrun,   aiInterrupts.errors,          aiAcknowledge.errors,      kAIFIFOOverflow},
+    {kAIFIFO,         aiStatus.pending,            aiInterrupts.fifo,            kNoField,                  kNone,
+         {.fifoFlags = aiStatus.bits(12, 14), .restingFlags = 1}},
+    {kAIRecordEnd,    aiStatus.recordEnded,        aiInterrupts.recordEnded,     aiAcknowledge.recordEnded},
+    {kAISource4,      aiStatus.bit7,               aiInterrupts.bit1,            aiAcknowledge.bit9},
+    {kAISource5,      aiStatus.bit8,               aiInterrupts.bit2,            aiAcknowledge.bit10},
+    {kAIScanStart,    aiStatus.scanStarted,        aiInterrupts.scanStarted,     aiAcknowledge.scanStarted},
+    {kAIScanEnd,      aiStatus.scanEnded,          aiInterrupts.scanEnded,       aiAcknowledge.scanEnded,   kNone,
+         {.alsoAcknowledged = kAIScanStart}},
+    {kCounter0B,      counterStatus[0].interruptB, counterRequests[0].interrupt, aiAcknowledge.counter0B,   kNone,
+         {.alsoEnable = counterRequests[0].enable, .alwaysOff = aiInterrupts.bit8}},
+    {kCounter0A,      aiStatus.counter0A,          aiInterrupts.counter0A,       aiAcknowledge.counter0A},
 
-    {kAOGenerationEnd,  aoStatus.generationEnded,           aoInterrupts.generationEnded,              aoAcknowledge.generationEnded},
-    {kAOUnderflow,      aoStatus.fifoRanDry,                aoInterrupts.fifoRanDry,                   aoAcknowledge.fifoRanDry},
-    {kAOFIFO,           aoStatus.fifoWantsData,             aoInterrupts.fifo,                         kNoField,                                    kNone,            {.fifoFlags = aoStatus.bits(12, 14), .restingFlags = 6}},
-    {kAOStartTrigger,   aoStatus.startTriggered,            aoInterrupts.startTriggered,               aoAcknowledge.startTriggered},
-    {kAOSource16,       aoStatus.bit10,                     aoInterrupts.bit3,                         aoAcknowledge.bit11},
-    {kAOSource17,       aoArmStatus.bit2,                   aoInterrupts.bit4,                         aoAcknowledge.bit12},
-    {kAORearmedEnd,     aoStatus.rearmedEnded,              aoInterrupts.rearmedEnded,                 aoAcknowledge.rearmedEnded},
-    {kAOUpdate,         aoStatus.updated,                   aoInterrupts.updated,                      aoAcknowledge.updated},
-    {kCounter1B,        counterStatus[1].interruptB,        counterRequests[1].interrupt,              aoAcknowledge.counter1B,                     kNone,            {.alsoEnable = counterRequests[1].enable, .alwaysOff = aoInterrupts.bit10}},
-    {kCounter1A,        aoStatus.counter1A,                 aoInterrupts.counter1A,                    aoAcknowledge.counter1A},
+    // source          condition                    enable                        acknowledge                    pair
+    {kAOGenerationEnd, aoStatus.generationEnded,    aoInterrupts.generationEnded, aoAcknowledge.generationEnded},
+    {kAOUnderflow,     aoStatus.fifoRanDry,         aoInterrupts.fifoRanDry,      aoAcknowledge.fifoRanDry},
+    {kAOFIFO,          aoStatus.fifoWantsData,      aoInterrupts.fifo,            kNoField,                      kNone,
+         {.fifoFlags = aoStatus.bits(12, 14), .restingFlags = 6}},
+    {kAOStartTrigger,  aoStatus.startTriggered,     aoInterrupts.startTriggered,  aoAcknowledge.startTriggered},
+    {kAOSource16,      aoStatus.bit10,              aoInterrupts.bit3,            aoAcknowledge.bit11},
+    {kAOSource17,      aoArmStatus.bit2,            aoInterrupts.bit4,            aoAcknowledge.bit12},
+    {kAORearmedEnd,    aoStatus.rearmedEnded,       aoInterrupts.rearmedEnded,    aoAcknowledge.rearmedEnded},
+    {kAOUpdate,        aoStatus.updated,            aoInterrupts.updated,         aoAcknowledge.updated},
+    {kCounter1B,       counterStatus[1].interruptB, counterRequests[1].interrupt, aoAcknowledge.counter1B,       kNone,
+         {.alsoEnable = counterRequests[1].enable, .alwaysOff = aoInterrupts.bit10}},
+    {kCounter1A,       aoStatus.counter1A,          aoInterrupts.counter1A,       aoAcknowledge.counter1A},
 
-    {kCDOBufferError,   correlatedStatus.outputBufferError, correlatedCommand.enableOutputErrors,      correlatedCommand.acknowledgeOutputErrors,   kCDOOverrun,      {.disable = correlatedCommand.disableOutputErrors}},
-    {kCDOOverrun,       correlatedStatus.outputOverrun,     correlatedCommand.enableOutputErrors,      correlatedCommand.acknowledgeOutputErrors,   kCDOBufferError,  {.disable = correlatedCommand.disableOutputErrors}},
-    {kCDIBufferError,   correlatedStatus.inputBufferError,  correlatedCommand.enableInputErrors,       correlatedCommand.acknowledgeInputErrors,    kCDIOverrun,      {.disable = correlatedCommand.disableInputErrors}},
-    {kCDIOverrun,       correlatedStatus.inputOverrun,      correlatedCommand.enableInputErrors,       correlatedCommand.acknowledgeInputErrors,    kCDIBufferError,  {.disable = correlatedCommand.disableInputErrors}},
-    {kCDIData,          correlatedStatus.inputAvailable,    correlatedCommand.enableInputAvailable,    kNoField,                                    kNone,            {.disable = correlatedCommand.disableInputAvailable}},
-    {kCDOData,          correlatedStatus.outputRequested,   correlatedCommand.enableOutputRequested,   kNoField,                                    kNone,            {.disable = correlatedCommand.disableOutputRequested}},
-    {kCDOEmpty,         correlatedStatus.outputEmpty,       correlatedCommand.enableOutputEmpty,       kNoField,                                    kNone,            {.disable = correlatedCommand.disableOutputEmpty}},
-    {kAOFIFOError0,     aoFIFOErrors.error(0),              aoFIFOInterrupts.error(0)},
-    {kAOFIFOError1,     aoFIFOErrors.error(1),              aoFIFOInterrupts.error(1)},
-    {kAOFIFOError2,     aoFIFOErrors.error(2),              aoFIFOInterrupts.error(2)},
-    {kAOFIFOError3,     aoFIFOErrors.error(3),              aoFIFOInterrupts.error(3)},
+    // source         condition                           enable                                   acknowledge                                pair
+    {kCDOBufferError, correlatedStatus.outputBufferError, correlatedCommand.enableOutputErrors,    correlatedCommand.acknowledgeOutputErrors, kCDOOverrun,
+         {.disable = correlatedCommand.disableOutputErrors}},
+    {kCDOOverrun,     correlatedStatus.outputOverrun,     correlatedCommand.enableOutputErrors,    correlatedCommand.acknowledgeOutputErrors, kCDOBufferError,
+         {.disable = correlatedCommand.disableOutputErrors}},
+    {kCDIBufferError, correlatedStatus.inputBufferError,  correlatedCommand.enableInputErrors,     correlatedCommand.acknowledgeInputErrors,  kCDIOverrun,
+         {.disable = correlatedCommand.disableInputErrors}},
+    {kCDIOverrun,     correlatedStatus.inputOverrun,      correlatedCommand.enableInputErrors,     correlatedCommand.acknowledgeInputErrors,  kCDIBufferError,
+         {.disable = correlatedCommand.disableInputErrors}},
+    {kCDIData,        correlatedStatus.inputAvailable,    correlatedCommand.enableInputAvailable,  kNoField,                                  kNone,
+         {.disable = correlatedCommand.disableInputAvailable}},
+    {kCDOData,        correlatedStatus.outputRequested,   correlatedCommand.enableOutputRequested, kNoField,                                  kNone,
+         {.disable = correlatedCommand.disableOutputRequested}},
+    {kCDOEmpty,       correlatedStatus.outputEmpty,       correlatedCommand.enableOutputEmpty,     kNoField,                                  kNone,
+         {.disable = correlatedCommand.disableOutputEmpty}},
+    {kAOFIFOError0,   aoFIFOErrors.error(0),              aoFIFOInterrupts.error(0)},
+    {kAOFIFOError1,   aoFIFOErrors.error(1),              aoFIFOInterrupts.error(1)},
+    {kAOFIFOError2,   aoFIFOErrors.error(2),              aoFIFOInterrupts.error(2)},
+    {kAOFIFOError3,   aoFIFOErrors.error(3),              aoFIFOInterrupts.error(3)},
 
     // One bit a line, and a second status register: see dispatchChangeDetection.
-    {kChangeDetection,  changedLines.bits(0, 31),           armChangeDetection.bits(0, 31),            kNoField,                                    kNone,            {.disable = disarmChangeDetection.bits(0, 31)}},
-};
-
-constexpr tSourceGroup kGroups[] = {
-    {interruptControl.groupA, aiStatus.pending,     kAIFIFOOverflow,  kCounter0A},
-    {interruptControl.groupB, aoStatus.pending,     kAOGenerationEnd, kCounter1A},
-    {groupCInterrupts.enable, groupCStatus.pending, kCDOBufferError,  kAOFIFOError3},
+    {kChangeDetection, changedLines.bits(0, 31), armChangeDetection.bits(0, 31), kNoField, kNone,
+         {.disable = disarmChangeDetection.bits(0, 31)}},
 };
 // clang-format on
+static_assert(std::size(kSources) <= 32);
 
 constexpr auto kRowOfSource = [] {
     std::array<u8, kInterruptSourceCount> rows{};
@@ -100,6 +110,20 @@ constexpr const tSourceRow& rowOf(tInterruptSource source)
 {
     return kSources[kRowOfSource[source]];
 }
+constexpr u32 rowBit(tInterruptSource source)
+{
+    return source == kNone ? 0 : u32{1} << kRowOfSource[source];
+}
+constexpr u32 rowsFrom(tInterruptSource first, tInterruptSource last)
+{
+    return 2 * rowBit(last) - rowBit(first);
+}
+
+constexpr tSourceGroup kGroups[] = {
+    {interruptControl.groupA, aiStatus.pending, rowsFrom(kAIFIFOOverflow, kCounter0A)},
+    {interruptControl.groupB, aoStatus.pending, rowsFrom(kAOGenerationEnd, kCounter1A)},
+    {groupCInterrupts.enable, groupCStatus.pending, rowsFrom(kCDOBufferError, kAOFIFOError3)},
+};
 
 constexpr u64 bitOf(tInterruptSource source)
 {
@@ -137,7 +161,7 @@ void tDravikInterruptDispatcher::install(tInterruptSource source, iPrimary* prim
     tSyncScope scope(lock, status);
     if (!scope) return;
     attach(status);
-    if (status.code >= 0 && registration) handlers[source] = {primary, secondary};
+    if (status.code >= 0 && registration) setHandlers(source, {primary, secondary});
 }
 
 void tDravikInterruptDispatcher::remove(tInterruptSource source)
@@ -145,8 +169,25 @@ void tDravikInterruptDispatcher::remove(tInterruptSource source)
     tStatus2 scratch;
     tSyncScope scope(lock, scratch);
     if (!scope) return;
-    handlers[source] = {};
+    setHandlers(source, {});
     detach(scratch, false);
+}
+
+void tDravikInterruptDispatcher::setHandlers(tInterruptSource source, const tHandlers& installed)
+{
+    runAtomic(bus, nullptr, [&](tStatus2&) {
+        handlers[source] = installed;
+        pending &= ~bitOf(source); // what waits was the former handler's
+        updateLiveRows();
+    });
+}
+
+void tDravikInterruptDispatcher::updateLiveRows()
+{
+    liveRows = 0;
+    for (const tSourceRow& row : kSources)
+        if (isInstalled(row.source) && (wanted & switched & bitOf(row.source)))
+            liveRows |= rowBit(row.source);
 }
 
 bool tDravikInterruptDispatcher::attachHandler(tStatus2& status)
@@ -197,6 +238,7 @@ void tDravikInterruptDispatcher::enable(tInterruptSource source, tStatus2& statu
         if (row.special.alwaysOff.width) chip.write(row.special.alwaysOff, 0, status);
         wanted |= bitOf(source);
         switched |= bitOf(source) | bitOf(row.pair);
+        updateLiveRows();
     });
 }
 
@@ -213,16 +255,20 @@ void tDravikInterruptDispatcher::disable(tInterruptSource source, tStatus2& stat
         wanted &= ~bitOf(source);
         switched &= ~(bitOf(source) | bitOf(row.pair));
         pending &= ~bitOf(source);
+        updateLiveRows();
     });
 }
 
-// The chip's own enables count too: a reset of an engine clears them behind the dispatcher's back.
 bool tDravikInterruptDispatcher::isEnabled(tInterruptSource source) const
 {
-    const tSourceRow& row = rowOf(source);
-    if (!(wanted & switched & bitOf(source))) return false;
-    if (row.special.alsoEnable.width && !chip.get(row.special.alsoEnable)) return false;
-    return row.special.disable.width || chip.get(row.enable);
+    return (wanted & switched & bitOf(source)) && isEnabledInChip(rowOf(source));
+}
+
+// A reset of an engine clears these enables behind the dispatcher's back.
+bool tDravikInterruptDispatcher::isEnabledInChip(const tSourceRow& row) const
+{
+    if (row.special.disable.width) return true; // by command: nothing tells
+    return chip.get(row.enable) && (!row.special.alsoEnable.width || chip.get(row.special.alsoEnable));
 }
 
 // Bit 0: a secondary call is wanted, bit 1: handled.
@@ -237,33 +283,39 @@ u32 tDravikInterruptDispatcher::runPrimaryPass()
 
 u32 tDravikInterruptDispatcher::dispatchGroup(const tSourceGroup& group, tStatus2& status)
 {
-    if (!chip.get(group.enable) || !chip.read(group.pending, status)) return 0;
+    if (!(liveRows & group.rows) || !chip.get(group.enable)) return 0;
+    if (!chip.read(group.pending, status)) return 0;
 
     u32 result = 0;
-    u32 ofPair = 0;
-    u16 lastRead = group.pending.id; // each status register is read once, and only for an enabled source
-    for (const tSourceRow* row = &rowOf(group.first); row <= &rowOf(group.last); ++row) {
-        u32 answer = 0;
-        if (isInstalled(row->source) && isEnabled(row->source)) {
-            const bool known = row->condition.id == group.pending.id || row->condition.id == lastRead;
-            const bool holds = known ? chip.get(row->condition) : chip.read(row->condition, status);
-            if (!known) lastRead = row->condition.id;
-            if (holds && !(row->special.fifoFlags.width &&
-                           chip.get(row->special.fifoFlags) == row->special.restingFlags))
-                answer = callPrimary(row->source);
-        }
-        result |= answer;
-        ofPair |= answer;
-        if (row->pair != kNone && row->pair > row->source) continue; // acknowledged with the next
-        if (ofPair) acknowledge(*row, status);
-        ofPair = 0;
+    u32 unacknowledged = 0;
+    u16 lastRead = group.pending.id;
+    u32 left = group.rows;
+    while ((left &= liveRows)) { // which changes when a handler disables a source
+        const tSourceRow& row = kSources[std::countr_zero(left)];
+        left &= left - 1;
+        const bool isRead = row.condition.id == group.pending.id || row.condition.id == lastRead;
+        if (!isRead) lastRead = row.condition.id;
+        if (isRaised(row, isRead, status)) unacknowledged |= callPrimary(row.source);
+        result |= unacknowledged;
+        if (left & liveRows & rowBit(row.pair)) continue; // one acknowledge for both
+        if (unacknowledged) acknowledge(row, status);
+        unacknowledged = 0;
     }
     return result;
 }
 
+// Each status register is read once, and only for an installed source.
+bool tDravikInterruptDispatcher::isRaised(const tSourceRow& row, bool isRead, tStatus2& status)
+{
+    if (!(isRead ? chip.get(row.condition) : chip.read(row.condition, status))) return false;
+    const tField flags = row.special.fifoFlags;
+    if (flags.width && chip.get(flags) == row.special.restingFlags) return false;
+    return isEnabledInChip(row);
+}
+
 u32 tDravikInterruptDispatcher::dispatchChangeDetection(tStatus2& status)
 {
-    if (!isInstalled(kChangeDetection) || !isEnabled(kChangeDetection)) return 0;
+    if (!(liveRows & rowBit(kChangeDetection))) return 0;
     if (!chip.refresh(changedLines, status) && !chip.refresh(missedChanges, status)) return 0;
     const u32 answer = callPrimary(kChangeDetection);
     if (!answer) return 0;

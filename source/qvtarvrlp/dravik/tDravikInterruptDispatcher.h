@@ -110,10 +110,13 @@ private:
     u32 runSecondaryPass();
     u32 dispatchGroup(const tSourceGroup& group, tStatus2& status);
     u32 dispatchChangeDetection(tStatus2& status);
+    bool isEnabledInChip(const tSourceRow& row) const;
+    bool isRaised(const tSourceRow& row, bool isRead, tStatus2& status);
     u32 callPrimary(tInterruptSource source);
     void acknowledge(const tSourceRow& row, tStatus2& status);
     void writeMasterEnables(u32 value, tStatus2& status);
-    bool hasHandlers() const;
+    void setHandlers(tInterruptSource source, const tHandlers& installed);
+    void updateLiveRows();
     bool attach(tStatus2& status); // both under the lock
     bool detach(tStatus2& status, bool force);
 
@@ -125,6 +128,8 @@ private:
     u64 wanted = 0;   // enabled by its user
     u64 switched = 0; // enabled in the chip, as far as nobody disabled its pair
     u64 pending = 0;  // waits for its secondary call
+
+    u32 liveRows = 0; // of the table: installed, wanted and switched; all that an interrupt looks at
 
     const u32 interruptIdentifier;
     u32 registration = 0;

@@ -1,30 +1,20 @@
 // All analog-input primitives of a board, and one object that drives them together through a task's life.
 #pragma once
 
-#include "source/qvtarvp/ai/tBaseAIDeviceFIFOPrimitive.h"
+#include "source/qvtarvp/ai/tBaseAIImmediateDMATransferPrimitive.h"
 #include "source/qvtarvp/ai/tBaseAIImmediateTransferPrimitive.h"
-#include "source/qvtarvp/ai/tBaseAIScanningFrontEndPrimitive.h"
-#include "source/qvtarvp/ai/tBaseAITimingControllerPrimitive.h"
-#include "source/qvtarvp/ai/tBaseAI_ADCPrimitive.h"
+#include "source/qvtarvp/ai/tBaseAIInterruptTransferPrimitive.h"
+#include "source/qvtarvp/ai/tBaseAI_DMATransferPrimitive.h"
 #include "source/qvtarvp/ai/tBaseAI_WFNSCPrimitive.h"
-#include "source/qvtarvp/dravik/zevra/ai/tAIImmediateDMATransferPrimitive.h"
-#include "source/qvtarvp/dravik/zevra/ai/tAIInterruptTransferPrimitive.h"
-#include "source/qvtarvp/dravik/zevra/ai/tAI_DMATransferPrimitive.h"
-
-#include <span>
-
-struct tAICaps;
 
 namespace nQVUJP100 {
-struct tAITransferSteps; // those of one transfer mechanism
-
 class tAISubsystem {
 public:
     tAISubsystem(const tAICaps& caps, tDravikBus& bus, const tDeviceInfoRecord& deviceInfo, tStatus2& status);
 
-    void configure(const tAISubsystemRuntimeData& given) { settings = given; }
+    void configure(const tAISubsystemRuntimeData& given, tStatus2& status);
 
-    // A failed commit or arm undoes the steps that it completed.
+    // A failed commit or arm takes back the steps that it completed.
     void commit(tStatus2& status);
     void arm(tStatus2& status);
     void start(tStatus2& status);
@@ -32,14 +22,7 @@ public:
     void disarm(tStatus2& status);
     void uncommit(tStatus2& status);
 
-private:
-    const tDravikBus& initializeHardware(const tAICaps& caps, tDravikBus& bus, tStatus2& status);
-
-    tAISubsystemRuntimeData settings;
-    const tAITransferSteps* transfer; // of the committed task
-
-public:
-    // Each also serves tasks of its own. Destroyed from the last to the first.
+    // Tasks use them one by one, too. Destroyed from the last to the first.
     tAIScanningFrontEndPrimitive scanningFrontEnd;
     tAI_ADCPrimitive adc;
     tDravikAITimingControllerPrimitive timingController;
@@ -49,6 +32,12 @@ public:
     tAIImmediateDMATransferPrimitive immediateDMATransfer;
     tAI_DMATransferPrimitive dmaTransfer;
     tAIInterruptTransferPrimitive interruptTransfer;
+
+private:
+    tAITransferPartners getPartners(tDravikBus& bus, const tDeviceInfoRecord& deviceInfo);
+
+    tAISubsystemRuntimeData settings;
+    i32 transferMechanism = kNoTransfer; // of the committed task, whatever is configured meanwhile
 };
 using tBaseAISubsystem = tAISubsystem; // the boards have one kind
 }

@@ -1,0 +1,20 @@
+// Runs steps between two that belong together:
+//
+//     bracketed(status, [&](tStatus2& status) { eeprom.beginReadAccess(status); },
+//               [&](tStatus2& status) { eeprom.endAccess(status); },
+//               [&] { eeprom.readBytes(address, buffer, count, status); });
+//
+// On an error status nothing happens. Otherwise the closing one always comes, also when the opening one has
+// failed half way; the first error stays.
+#pragma once
+
+#include "platform/qvkwalp/tStatus2.h"
+
+template <class Open, class Close, class Steps>
+void bracketed(tStatus2& status, Open&& open, Close&& close, Steps&& steps)
+{
+    if (status.code < 0) return;
+    open(status);
+    if (status.code >= 0) steps();
+    merged(status, close);
+}

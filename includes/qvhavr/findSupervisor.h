@@ -1,0 +1,21 @@
+// Finds the partners of a supervisor in its task.
+#pragma once
+
+#include "platform/qvvoskp/iSchedulerAction.h"
+#include "platform/qvvoskp/tControlOperation.h"
+
+// Null with an error when there is none under the key, or it is of another class.
+template <class T> T* findSupervisor(nQVDOSK100::iPrimitiveSupervisorMap* map, u32 key, tStatus2& status)
+{
+    if (status.code < 0) return nullptr;
+    return nQVBRQ100::strictCast<T>(map->getSupervisor(key, status), status.code);
+}
+
+// Tasks without a timed loop have no key: null, and no error.
+inline nQVDOSK110::iSchedulerAction* findSchedulerAction(nQVDOSK100::iPrimitiveSupervisorMap* map, u32 key,
+                                                         tStatus2& status)
+{
+    if (key == nQVDOSK100::kNoRuntimeID) return nullptr;
+    auto* scheduler = findSupervisor<nQVDOSK110::iSchedulerActionSupervisor>(map, key, status);
+    return scheduler ? scheduler->getSchedulerAction(status) : nullptr;
+}

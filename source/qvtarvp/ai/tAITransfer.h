@@ -1,0 +1,100 @@
+// What the ways of moving analog-input samples have in common: the primitives they work with, how far they
+// have been driven, and how they learn that a run is over.
+#pragma once
+
+#include "includes/qvhavr/tErrorSource.h"
+#include "source/qvtarvp/ai/tBaseAIDeviceFIFOPrimitive.h"
+#include "source/qvtarvp/ai/tBaseAIScanningFrontEndPrimitive.h"
+#include "source/qvtarvp/ai/tBaseAITimingControllerPrimitive.h"
+#include "source/qvtarvp/ai/tBaseAI_ADCPrimitive.h"
+#include "source/qvtarvp/tDeviceInfoPrimitive.h"
+
+#include <array>
+#include <atomic>
+
+namespace nQVUJP100 {
+struct tAITransferPartners {
+    tBaseAIScanningFrontEndPrimitive& scanningFrontEnd;
+    tBaseAI_ADCPrimitive& adc;
+    tBaseAITimingControllerPrimitive& timingController;
+    tBaseAIDeviceFIFOPrimitive& deviceFIFO;
+    tDravikBus& bus;
+    const tDeviceInfoRecord& deviceInfo;
+};
+
+enum tTransferState : u32 {
+    kTransferReleased = 1,
+    kTransferReserved,
+    kTransferPrepared, // the first step of the commit: observers, buffers
+    kTransferCommitted,
+    kTransferArmed,
+};
+
+// For destructors: takes back what the transfer has been driven to. The operations lead from armed down to
+// released, one state each.
+template <class Transfer> void unwindTransfer(Transfer& transfer, tTransferState state,
+                                              const std::array<void (Transfer::*)(tStatus2&), 4>& undo)
+{
+    for (u32 next = kTransferArmed - state; next < undo.size(); ++next)
+        nQVKWAL100::dropped([&](tStatus2& scratch) { (transfer.*undo[next])(scratch); });
+}
+
+// Samples that a scan takes of an entry of the list.
+constexpr u32 countSamples(const tAIScanEntry& entry, const tAITimingRecord& timing)
+{
+    constexpr i32 kNoSample = 271;
+    return entry.positiveInput == kNoSample ? 0 : timing.groupSize;
+}
+
+// Sources of a scan end, besides kLastOfGroup.
+inline constexpr i32 kEachEntry = 0, kWholeList = 31;
+
+// A read found more samples than those that it came for.
+inline void reportLateRead(bool isWarning, tStatus2& status)
+{
+    if (status.code == 0) status.code = isWarning ? 209800 : -209800;
+}
+
+// A transfer that runs by itself until samples are lost, conversions come too fast, or the last one is done.
+class tAITransfer : protected tAITransferPartners,
+                    private tBaseAIDeviceFIFOPrimitive::iAIOverflowObserver,
+                    private tBaseAI_ADCPrimitive::iObserver,
+                    private tBaseAITimingControllerPrimitive::iLastConvertObserver {
+public:
+    tAITransfer(const tAITransfer&) = delete;
+    tAITransfer& operator=(const tAITransfer&) = delete;
+
+protected:
+    struct tErrorLines {
+        tErrorSource source;
+        u32 overflow, overrun;
+    };
+    tAITransfer(const tAITransferPartners& partners, const tErrorLines& lines, tStatus2& status);
+    ~tAITransfer() override;
+
+    void watchRun(tStatus2& status); // between this and unwatchRun the following are called
+    void unwatchRun();
+
+    virtual void endRun(const tStatus2& reason, tStatus2& status) = 0; // deferred, with the error
+    virtual bool onLastConvert() { return true; } // interrupt time; false: nothing deferred
+    virtual void onLastConvertDeferred(tStatus2& status) = 0;
+
+    // After the last conversion the last sample still is on its way to the FIFO. Gives up after the time.
+    void awaitLastSample(u32 endStatus, u32 milliseconds);
+
+    iSync* deviceSync; // around the end of a run
+
+private:
+    u32 onInterrupt(tBaseAIDeviceFIFOPrimitive&, tStatus2&) override { return 1; }
+    u32 onInterrupt(tBaseAI_ADCPrimitive&, tStatus2&) override { return 1; }
+    u32 onInterrupt(tBaseAITimingControllerPrimitive&, tStatus2&) override { return onLastConvert(); }
+    void onSecondaryInterrupt(tBaseAIDeviceFIFOPrimitive&, tStatus2& status) override;
+    void onSecondaryInterrupt(tBaseAI_ADCPrimitive&, tStatus2& status) override;
+    void onSecondaryInterrupt(tBaseAITimingControllerPrimitive&, tStatus2& status) override
+    {
+        onLastConvertDeferred(status);
+    }
+
+    const tErrorLines lines;
+};
+}

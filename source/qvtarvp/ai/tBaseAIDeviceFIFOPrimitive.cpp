@@ -1,0 +1,205 @@
+#include "source/qvtarvp/ai/tBaseAIDeviceFIFOPrimitive.h"
+
+#include "includes/qvhavr/runAtomic.h"
+#include "includes/qvhavr/tErrorSource.h"
+#include "objects/export/qvtarvgenemm/qvtarvrlp/dravik/tDravik.h"
+#include "source/qvtarvp/dravik/tDravikBus.h"
+#include "source/qvtarvrlp/dravik/tDravikInterruptDispatcher.h"
+#include "source/qvtarvrlp/tDeviceCapabilityRecord.h"
+
+#include <cstring>
+
+namespace nQVUJP100 {
+using namespace nQVUJRLP100;
+using namespace nQVUJRLP100::nDravik;
+using nQVKWAL100::dropped;
+
+namespace {
+constexpr tErrorSource kSource{"source/qvtarvp/ai/tBaseAIDeviceFIFOPrimitive"};
+constexpr u32 kBoardDefault = 0xFFFFFFFF;
+
+// Data conditions of the settings.
+enum : i32 { kNotEmpty = 0, kHalfFull = 1, kFull = 2 };
+
+u32 encodeCondition(const tAIDeviceFIFORuntimeData& settings)
+{
+    constexpr u32 kFromHalfFullUntilEmpty = 3;
+    if (settings.conditionSelect == kHalfFull) return settings.thresholdSelect ? 1 : kFromHalfFullUntilEmpty;
+    return settings.conditionSelect == kFull ? 2 : 0;
+}
+}
+
+tBaseAIDeviceFIFOPrimitive::tBaseAIDeviceFIFOPrimitive(const tAISampleCaps& samples, tDravikBus& bus,
+                                                       tStatus2& status)
+    : samples(samples), chip(bus.getChip()), dispatcher(bus.getDispatcher())
+{
+    settings.bytesPerSample = samples.sampleSize;
+    chip.set(aiControl.fifoCondition, 0, status);
+    state.setState1();
+}
+
+tBaseAIDeviceFIFOPrimitive::~tBaseAIDeviceFIFOPrimitive()
+{
+    dropped([&](tStatus2& scratch) { disarm(scratch); });
+    dropped([&](tStatus2& scratch) { uncommit(scratch); });
+}
+
+void tBaseAIDeviceFIFOPrimitive::addOverflowObserver(iAIOverflowObserver* observer, tStatus2& status)
+{
+    overflowObservers.add(observer, status);
+    state.setState1();
+}
+
+void tBaseAIDeviceFIFOPrimitive::addFIFOObserver(iAIFIFOObserver* observer, tStatus2& status)
+{
+    fifoObservers.add(observer, status);
+    state.setState1();
+}
+
+void tBaseAIDeviceFIFOPrimitive::removeOverflowObserver(iAIOverflowObserver* observer)
+{
+    overflowObservers.remove(observer);
+    state.setState1();
+}
+
+void tBaseAIDeviceFIFOPrimitive::removeFIFOObserver(iAIFIFOObserver* observer)
+{
+    fifoObservers.remove(observer);
+    state.setState1();
+}
+
+void tBaseAIDeviceFIFOPrimitive::configure(const tAIDeviceFIFORuntimeData& given, tStatus2& status)
+{
+    if (status.code < 0) return;
+    settings = given;
+    if (settings.bytesPerSample == kBoardDefault) settings.bytesPerSample = samples.sampleSize;
+    chip.set(aiControl.fifoCondition, encodeCondition(settings), status);
+}
+
+void tBaseAIDeviceFIFOPrimitive::commit(tStatus2& status)
+{
+    if (status.code < 0) return;
+    if (overflowObservers.hasActive())
+        dispatcher.install(kAIFIFOOverflow, &overflowHandler, &overflowHandler, status);
+    if (fifoObservers.hasActive()) dispatcher.install(kAIFIFO, &fifoHandler, nullptr, status);
+    {
+        tAIConfigurationScope configuration(chip, status);
+        chip.flush(aiControl, status);
+    }
+    chip.flushPostedWrites(status);
+    if (status.code >= 0) return state.setState2();
+    dropped([&](tStatus2& scratch) { uncommit(scratch); });
+}
+
+void tBaseAIDeviceFIFOPrimitive::prepareArm(tStatus2& status)
+{
+    chip.write(aiFIFOCommand.clear, 1, status);
+    chip.write(aiAcknowledge.errors, 1, status); // losses of the last run
+}
+
+void tBaseAIDeviceFIFOPrimitive::arm(tStatus2& status)
+{
+    if (status.code < 0) return;
+    if (overflowObservers.hasActive()) dispatcher.enable(kAIFIFOOverflow, status);
+    if (fifoObservers.hasActive()) dispatcher.enable(kAIFIFO, status);
+    if (status.code >= 0) return state.setState3();
+    dropped([&](tStatus2& scratch) { disarm(scratch); });
+}
+
+void tBaseAIDeviceFIFOPrimitive::start(tStatus2& status)
+{
+    kSource.unsupported(status, 138);
+}
+
+void tBaseAIDeviceFIFOPrimitive::stop(tStatus2& status)
+{
+    kSource.unsupported(status, 147);
+}
+
+// The handlers stay until uncommit, so they tell what arm enabled even when the observers have gone.
+void tBaseAIDeviceFIFOPrimitive::disarm(tStatus2& status)
+{
+    state.setState2();
+    for (const tInterruptSource source : {kAIFIFOOverflow, kAIFIFO})
+        if (dispatcher.isInstalled(source))
+            merged(status, [&](tStatus2& scratch) { dispatcher.disable(source, scratch); });
+}
+
+void tBaseAIDeviceFIFOPrimitive::uncommit(tStatus2&)
+{
+    for (const tInterruptSource source : {kAIFIFOOverflow, kAIFIFO})
+        if (dispatcher.isInstalled(source)) dispatcher.remove(source);
+    state.setState1();
+}
+
+bool tBaseAIDeviceFIFOPrimitive::isFIFOEmpty(tStatus2& status)
+{
+    return chip.read(aiStatus.fifoEmpty, status);
+}
+
+bool tBaseAIDeviceFIFOPrimitive::isOverflow(tStatus2& status)
+{
+    return chip.read(aiStatus.fifoOverflow, status);
+}
+
+bool tBaseAIDeviceFIFOPrimitive::isDataAvailable(tStatus2& status)
+{
+    chip.refresh(aiStatus, status);
+    if (status.code < 0) return false;
+    if (settings.thresholdSelect && settings.conditionSelect == kHalfFull)
+        return chip.get(aiStatus.fifoHalfFull);
+    if (settings.thresholdSelect && settings.conditionSelect == kFull) return chip.get(aiStatus.fifoFull);
+    return !chip.get(aiStatus.fifoEmpty);
+}
+
+u32 tBaseAIDeviceFIFOPrimitive::readSamples(void* buffer, u32 count, tStatus2& status)
+{
+    const u32 width = samples.elementSize;
+    u8* place = static_cast<u8*>(buffer);
+    for (u32 read = 0; read < count; ++read, place += width) {
+        const u32 sample = chip.refresh(aiFIFO, status);
+        if (status.code < 0) return read;
+        std::memcpy(place, &sample, width); // the low bytes come first
+    }
+    return count;
+}
+
+// A transfer's deferred part calls this, perhaps after the disarm.
+void tBaseAIDeviceFIFOPrimitive::enableFIFOInterrupt(tStatus2& status)
+{
+    runAtomic(chip.getBus(), status, [&](tStatus2& status) {
+        if (state.isState3()) dispatcher.enable(kAIFIFO, status);
+    });
+}
+
+void tBaseAIDeviceFIFOPrimitive::disableFIFOInterrupt(tStatus2& status)
+{
+    dispatcher.disable(kAIFIFO, status);
+}
+
+// The interrupt stays off until the observers have dealt with the overflow.
+u32 tBaseAIDeviceFIFOPrimitive::onOverflow()
+{
+    if (!overflowObservers.notify(*this, [this] { return state.isState3(); })) return 1;
+    dropped([&](tStatus2& scratch) { dispatcher.disable(kAIFIFOOverflow, scratch); });
+    return 2;
+}
+
+void tBaseAIDeviceFIFOPrimitive::onOverflowDeferred()
+{
+    overflowObservers.notifyDeferred(*this, [this] { return state.isState3(); });
+    runAtomic(chip.getBus(), nullptr, [&](tStatus2& status) {
+        if (state.isState3()) dispatcher.enable(kAIFIFOOverflow, status);
+    });
+}
+
+u32 tBaseAIDeviceFIFOPrimitive::onFIFO()
+{
+    tStatus2 failed;
+    fifoObservers.forEachActive([&](iAIFIFOObserver& observer) {
+        merged(failed, [&](tStatus2& scratch) { observer.onFIFOInterrupt(*this, scratch); });
+    });
+    if (failed.code < 0) dropped([&](tStatus2& scratch) { disableFIFOInterrupt(scratch); });
+    return 1;
+}
+}

@@ -1,0 +1,131 @@
+#include "source/qvtarvp/ai/tBaseAIInterruptTransferPrimitive.h"
+
+#include "includes/qvhavr/tSyncScope.h"
+#include "source/qvtarvrlp/tDeviceCapabilityRecord.h"
+
+namespace nQVUJP100 {
+using nQVKWAL100::dropped;
+using nQVKWAL100::merged;
+
+namespace {
+constexpr tErrorSource kSource{"source/qvtarvp/ai/tBaseAIInterruptTransferPrimitive"};
+constexpr i32 kNoDestination = -50004;
+}
+
+tBaseAIInterruptTransferPrimitive::tBaseAIInterruptTransferPrimitive(const tAITransferPartners& partners,
+                                                                     tStatus2& status)
+    : tAITransfer(partners, {.source = kSource, .overflow = 253, .overrun = 280}, status)
+{
+}
+
+tBaseAIInterruptTransferPrimitive::~tBaseAIInterruptTransferPrimitive()
+{
+    using tSelf = tBaseAIInterruptTransferPrimitive;
+    unwindTransfer<tSelf>(
+        *this, state, {&tSelf::disarm, &tSelf::uncommit, &tSelf::uncommitObservers, &tSelf::notifyReleased});
+}
+
+void tBaseAIInterruptTransferPrimitive::notifyReserved(tStatus2& status)
+{
+    if (status.code >= 0) state = kTransferReserved;
+}
+
+void tBaseAIInterruptTransferPrimitive::commitObservers(tStatus2& status)
+{
+    if (status.code < 0) return;
+    deviceFIFO.addFIFOObserver(this, status);
+    watchRun(status);
+    state = kTransferPrepared;
+    if (status.code < 0) dropped([&](tStatus2& scratch) { uncommitObservers(scratch); });
+}
+
+void tBaseAIInterruptTransferPrimitive::commit(tStatus2& status)
+{
+    if (status.code >= 0) state = kTransferCommitted;
+}
+
+void tBaseAIInterruptTransferPrimitive::arm(tStatus2& status)
+{
+    if (status.code < 0) return;
+    if (!destination) {
+        status.code = kNoDestination;
+        return;
+    }
+    ended.reset();
+    state = kTransferArmed;
+}
+
+void tBaseAIInterruptTransferPrimitive::start(tStatus2& status)
+{
+    kSource.unsupported(status, 155);
+}
+
+void tBaseAIInterruptTransferPrimitive::stop(tStatus2& status)
+{
+    kSource.unsupported(status, 164);
+}
+
+void tBaseAIInterruptTransferPrimitive::disarm(tStatus2&)
+{
+    state = kTransferCommitted;
+}
+
+void tBaseAIInterruptTransferPrimitive::uncommit(tStatus2&)
+{
+    state = kTransferPrepared;
+}
+
+void tBaseAIInterruptTransferPrimitive::uncommitObservers(tStatus2&)
+{
+    unwatchRun();
+    deviceFIFO.removeFIFOObserver(this);
+    state = kTransferReserved;
+}
+
+void tBaseAIInterruptTransferPrimitive::notifyReleased(tStatus2&)
+{
+    state = kTransferReleased;
+}
+
+// An error ends the transfer and, through the status, the FIFO's interrupts: what it holds would raise them
+// for ever.
+void tBaseAIInterruptTransferPrimitive::onFIFOInterrupt(tBaseAIDeviceFIFOPrimitive&, tStatus2& status)
+{
+    tStatus2 reason;
+    transferAvailable(reason, status);
+    if (reason.code >= 0) return;
+    endTransfer(reason, status);
+    status.merge(reason);
+}
+
+void tBaseAIInterruptTransferPrimitive::transferAvailable(tStatus2& reason, tStatus2& status)
+{
+    const tAISampleCaps& caps = deviceFIFO.getSampleCaps();
+    const u32 chunk = std::max(deviceFIFO.getSettings().interruptThreshold, 1u); // samples
+    const u32 limit = 2 * caps.fifoSize / caps.sampleSize;
+    const u32 byteCount = chunk * caps.sampleSize;
+    for (u32 samples = 0; deviceFIFO.isDataAvailable(status);) {
+        if (!destination) {
+            reason.code = kNoDestination;
+            return;
+        }
+        if (destination->write(byteCount, status) != byteCount) return kSource.report(reason, -200222, 201);
+        samples += chunk;
+        if (samples >= limit) return kSource.report(reason, -200322, 211);
+    }
+}
+
+void tBaseAIInterruptTransferPrimitive::endRun(const tStatus2& reason, tStatus2& status)
+{
+    tStatus2 scratch;
+    tSyncScope lock(deviceSync, scratch);
+    endTransfer(reason, status);
+}
+
+void tBaseAIInterruptTransferPrimitive::endTransfer(const tStatus2& reason, tStatus2& status)
+{
+    if (reason.code < 0) merged(status, [&](tStatus2& scratch) { timingController.hammerStop(scratch); });
+    if (!destination || !ended.tellNow()) return;
+    merged(status, [&](tStatus2& scratch) { destination->endOfTransfer(reason, scratch); });
+}
+}

@@ -1,0 +1,169 @@
+// The part that needs no chip: settings, observers, and the end of a record.
+#include "source/qvtarvp/ai/tBaseAITimingControllerPrimitive.h"
+
+#include "platform/qvvoskp/iSchedulerAction.h"
+#include "platform/qvvunp/iSync.h"
+
+namespace nQVUJP100 {
+using nQVKWAL100::dropped;
+namespace {
+constexpr i32 kUnset = -1;
+
+void setDefault(i32& value, i32 otherwise)
+{
+    if (value == kUnset) value = otherwise;
+}
+
+// Some sources are looked at in one way only, whatever the settings say.
+void normalise(tAITrigger& trigger, std::initializer_list<tAITrigger> fixedTriggers)
+{
+    for (const tAITrigger& fixed : fixedTriggers) {
+        if (trigger.source != fixed.source) continue;
+        const i32 inverted = fixed.inverted == kUnset ? trigger.inverted : fixed.inverted;
+        trigger = fixed;
+        trigger.inverted = inverted;
+        return;
+    }
+    setDefault(trigger.inverted, 0);
+    setDefault(trigger.edge, 1);
+    setDefault(trigger.synchronized, 1);
+}
+}
+
+void tBaseAITimingControllerPrimitive::addSampleStartObserver(iSampleStartObserver* observer,
+                                                              tStatus2& status)
+{
+    sampleStartObservers.add(observer, status);
+    state.setState1();
+}
+
+void tBaseAITimingControllerPrimitive::addSampleEndObserver(iSampleEndObserver* observer, tStatus2& status)
+{
+    sampleEndObservers.add(observer, status);
+    state.setState1();
+}
+
+void tBaseAITimingControllerPrimitive::addLastConvertObserver(iLastConvertObserver* observer,
+                                                              tStatus2& status)
+{
+    lastConvertObservers.add(observer, status);
+    state.setState1();
+}
+
+void tBaseAITimingControllerPrimitive::removeSampleStartObserver(iSampleStartObserver* observer)
+{
+    sampleStartObservers.remove(observer);
+    state.setState1();
+}
+
+void tBaseAITimingControllerPrimitive::removeSampleEndObserver(iSampleEndObserver* observer)
+{
+    sampleEndObservers.remove(observer);
+    state.setState1();
+}
+
+void tBaseAITimingControllerPrimitive::removeLastConvertObserver(iLastConvertObserver* observer)
+{
+    lastConvertObservers.remove(observer);
+    state.setState1();
+}
+
+void tBaseAITimingControllerPrimitive::configure(const tAITimingControllerRuntimeData& settings,
+                                                 tStatus2& status)
+{
+    if (status.code < 0) return;
+    timing = settings.timing;
+    if (settings.applyTriggers) configureTriggers(settings.triggers);
+    state.setState1();
+}
+
+void tBaseAITimingControllerPrimitive::configureTriggers(const tAITriggerRecord& given)
+{
+    constexpr i32 kSoftware = 18, kSlowTimebase = 19, kAlwaysLow = 31, kNoScanEnd = 32;
+    triggers = given;
+
+    tAISignal& convertClock = triggers.convertClock;
+    hasExternalConvertClock = convertClock.source != 0 && convertClock.source != kKeptConvertTimer;
+    if (!hasExternalConvertClock) convertClock.inverted = 0;
+    setDefault(convertClock.inverted, 0);
+
+    const i32 sampleClock = triggers.sampleClock.source;
+    triggers.internalSampleClock = sampleClock == 0 || sampleClock == kSoftware;
+
+    // clang-format off
+    //                                    source     inverted edge synchronized
+    normalise(triggers.sampleClock,      {{0,             0,  1, 1}, {kSoftware,     0, 1, 1}});
+    normalise(triggers.scanEnd,          {{0,             0,  1, 1}, {kNoScanEnd,    0, 1, 1},
+                                          {kLastOfGroup,  0,  0, 1}, {kAlwaysLow, kUnset, 0, 0}});
+    normalise(triggers.startTrigger,     {{0,             0,  1, 1}, {kAlwaysLow,    1, 0, 1}});
+    normalise(triggers.referenceTrigger, {{0,             0,  1, 1}});
+    // clang-format on
+
+    tAISignal& timebase = triggers.sampleClockTimebase;
+    if (timebase.source == 0 || timebase.source == kSlowTimebase) timebase.inverted = 0;
+    setDefault(timebase.inverted, 0);
+    tAISignal& pause = triggers.pauseTrigger;
+    if (pause.source == 0) pause.inverted = 0;
+    setDefault(pause.inverted, 0);
+}
+
+// -------------------------------------------------------------------------------------- while a run lasts
+
+void tBaseAITimingControllerPrimitive::restartRecordEnds(tStatus2& status)
+{
+    recordEndSignal->reset(&status.code);
+    recordEndSecondarySignal->reset(&status.code);
+    recordEndCount = 0;
+    recordEndSecondaryCount = 0;
+}
+
+void tBaseAITimingControllerPrimitive::fireTimedLoop(tAITimedLoopSignal signal, u32 value)
+{
+    if (timing.timedLoopSignal != signal || !state.isState3()) return;
+    if (schedulerAction && timedLoopCount >= scansInConverter) schedulerAction->fire(timedLoopCount, value);
+    ++timedLoopCount;
+}
+
+u32 tBaseAITimingControllerPrimitive::onSampleStart()
+{
+    fireTimedLoop(kScanStartLoop, timing.timedLoopTimeout);
+    return sampleStartObservers.notify(*this, whileArmed()) ? 2 : 1;
+}
+
+void tBaseAITimingControllerPrimitive::onSampleStartDeferred()
+{
+    sampleStartObservers.notifyDeferred(*this, whileArmed());
+}
+
+// A software-timed scan has a last conversion of its own, which the observers only count.
+u32 tBaseAITimingControllerPrimitive::onSampleEnd()
+{
+    fireTimedLoop(kScanEndLoop, timing.conversionPeriod);
+    const bool deferred = sampleEndObservers.notify(*this, whileArmed());
+    if (timing.timingMode == kSoftwareTimed && state.isState3())
+        lastConvertObservers.notify(*this, whileArmed());
+    return deferred ? 2 : 1;
+}
+
+void tBaseAITimingControllerPrimitive::onSampleEndDeferred()
+{
+    sampleEndObservers.notifyDeferred(*this, whileArmed());
+}
+
+// Both record-end handlers signal in any case: stop waits for them.
+u32 tBaseAITimingControllerPrimitive::onRecordEnd()
+{
+    if (recordEndCount++ != 0) return 1;
+    const bool deferred = timing.timingMode == kSampleClocked && state.isState3() &&
+                          lastConvertObservers.notify(*this, whileArmed());
+    dropped([&](tStatus2& scratch) { recordEndSignal->signal(&scratch.code); });
+    return deferred ? 2 : 1;
+}
+
+void tBaseAITimingControllerPrimitive::onRecordEndDeferred()
+{
+    if (recordEndSecondaryCount++ != 0) return;
+    if (timing.timingMode == kSampleClocked) lastConvertObservers.notifyDeferred(*this, whileArmed());
+    dropped([&](tStatus2& scratch) { recordEndSecondarySignal->signal(&scratch.code); });
+}
+}

@@ -1,0 +1,68 @@
+#include "source/qvtarvp/ao/tBaseAOTimingControllerPrimitive.h"
+
+#include "includes/qvhavr/tErrorSource.h"
+#include "includes/qvhavr/tWaitTimeout.h"
+
+namespace nQVUJP100 {
+namespace {
+constexpr tErrorSource kSource{"source/qvtarvp/ao/tBaseAOTimingControllerPrimitive"};
+}
+
+void tBaseAOTimingControllerPrimitive::setTimeout(u32 milliseconds, tStatus2& status)
+{
+    if (status.code >= 0) waitTimeout = milliseconds;
+}
+
+void tBaseAOTimingControllerPrimitive::abortWait()
+{
+    aborted = true;
+    sampleClock.signal();
+}
+
+void tBaseAOTimingControllerPrimitive::_waitForNextSampleClockInterrupt(tStatus2& status)
+{
+    if (status.code < 0) return;
+    if (samplesSeen == 0) enableSampleClockInterrupt(status);
+    if (samplesSeen <= configuration.initialSamples) ++samplesSeen;
+
+    i32 waiting = 0;
+    sampleClock.reset();
+    const bool hasCome = !aborted && sampleClock.wait(waitTimeout, waiting); // an earlier abort was reset too
+    if (aborted) return kSource.report(status, -224608, 129);
+    if (!hasCome) return kSource.report(status, -200474, 135);
+
+    const u32 startOfPass = configuration.sampleMode == kAOFinite ? ~0u : configuration.firstPassSamples - 1;
+    const u32 left = readPassSamplesLeft(status);
+    const u32 leftBefore = left == startOfPass ? 0 : left + 1;
+    if (samplesSeen > configuration.initialSamples && lastCount != leftBefore) reportLate(status);
+    if (status.code >= 0) lastCount = left;
+}
+
+void tBaseAOTimingControllerPrimitive::_waitForNextSampleClockPolled(tStatus2& status)
+{
+    if (status.code < 0) return;
+    if (samplesSeen < configuration.initialSamples)
+        ++samplesSeen;
+    else if (isSampleClockSeen(status))
+        reportLate(status);
+    if (status.code < 0) return;
+
+    acknowledgeSampleClock(status);
+    tWaitTimeout timeout;
+    timeout.set(waitTimeout, kMilliseconds, &status.code);
+    timeout.start(&status.code);
+    bool hasCome = false, hasExpired = false;
+    while (!hasCome && !hasExpired && !aborted) {
+        hasCome = isSampleClockSeen(status);
+        hasExpired = timeout.hasExpired(&status.code);
+    }
+    acknowledgeSampleClock(status);
+    if (aborted) return kSource.report(status, -224608, 213);
+    if (!hasCome) kSource.report(status, -200474, 219);
+}
+
+void tBaseAOTimingControllerPrimitive::reportLate(tStatus2& status) const
+{
+    status.code = mergeStatusCode(status.code, configuration.lateIsWarning ? 209802 : -209802);
+}
+}

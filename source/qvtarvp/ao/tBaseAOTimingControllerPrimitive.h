@@ -1,0 +1,147 @@
+// The timing engine of the analog outputs: when they start, how often they take a new sample, when they end.
+//
+// tBaseAOTimingControllerPrimitive.cpp waits for the sample clock,
+// dravik/ao/tDravikAOTimingControllerPrimitive.cpp programs the chip.
+#pragma once
+
+#include "includes/qvhavr/tInterruptDelegator.h"
+#include "includes/qvhavr/tToldOnce.h"
+#include "platform/qvvoskp/tEvent.h"
+#include "source/qvtarvp/tDeviceInfoPrimitive.h"
+#include "source/qvtarvp/tPrimitiveState.h"
+
+#include <atomic>
+
+struct tAOCaps;
+struct tField;
+
+namespace nQVUJRLP100 {
+namespace nDravik {
+class tDravik;
+}
+class tDravikHelper;
+class tDravikInterruptDispatcher;
+enum tInterruptSource : u8;
+}
+
+namespace nQVUJP100 {
+class iDoneObserver;
+class tBaseAO_FIFOPrimitive;
+class tDravikBus;
+
+enum tAOSampleMode : u32 { kAOFinite, kAOContinuous, kAOSinglePoint };
+
+// Selects take the chip's signal numbers, 0 is none; their flags 1 the falling edge or the low level.
+struct tAOTimingConfiguration {
+    u32 updateSelectA = 0, updateSelectAFlag = 0; // update clock; none: made by the engine
+    u32 updateSelectB = 0, updateSelectBFlag = 0; // its timebase; none: 20 MHz
+    u32 period = 50000;                           // ticks of the timebase
+    u32 periodFlag = 0;
+    u32 firstPassSamples = 400, laterPassSamples = 400; // for each channel
+    u32 passCount = 5;                                  // of a finite generation
+    u32 sampleMode = kAOFinite;
+    u32 startTriggerSelect = 0, startTriggerFlag = 0; // none: by software
+    u32 startOptionA = 1, startOptionB = 1, startOptionC = 0;
+    u32 initialDelay = 2; // ticks until the first update
+    u32 startEnable = 1;
+    u32 triggerOptionD = 0, triggerOptionE = 0, triggerOptionF = 0, triggerOptionG = 0;
+    u32 pauseSelect = 0, pauseFlag = 0;
+    u32 withoutFIFO = 0;
+    u32 initialSamples = 100; // so many waits may miss a sample clock
+    u32 lateIsWarning = 0;
+    u32 polling = 1; // how to wait for the sample clock; 0: by interrupt
+};
+
+class tBaseAOTimingControllerPrimitive : public tDeviceInfoPrimitive {
+public:
+    tBaseAOTimingControllerPrimitive(const tAOCaps& caps, tDravikBus& bus, tBaseAO_FIFOPrimitive& fifo,
+                                     const tDeviceInfoRecord& deviceInfo, tStatus2& status);
+    ~tBaseAOTimingControllerPrimitive() override;
+    tBaseAOTimingControllerPrimitive(const tBaseAOTimingControllerPrimitive&) = delete;
+    tBaseAOTimingControllerPrimitive& operator=(const tBaseAOTimingControllerPrimitive&) = delete;
+
+    tAOTimingConfiguration configuration; // counts from the next commit on
+    void setDoneObserver(iDoneObserver* observer) { doneObserver = observer; } // borrowed; null: none
+
+    void commit(tStatus2& status);
+    void arm(tStatus2& status);
+    void start(tStatus2& status); // with a start trigger, the trigger starts the engine
+    void stop(tStatus2& status);  // also ends the FIFO's run; a warning when a finite generation was not over
+    void disarm(tStatus2& status);
+    void uncommit(tStatus2& status);
+    const tPrimitiveState& getState() const { return state; }
+
+    // While the engine runs.
+    void rearmOnEvent18(tStatus2& status);
+    void rearmOnEvent8(tStatus2& status);
+    void setPause(u32 on, tStatus2& status);
+    bool isPauseActive() const { return pauseActive; }
+    void setPeriod(u32 period, tStatus2& status);      // from the next update on
+    void strobeRegister22Bit0Atomic(tStatus2& status); // one update now
+    u64 getPosition(tStatus2& status);                 // samples for each channel; afterwards that of the end
+    u32 readCounter120(tStatus2& status);              // updates since the start
+    void enableExportA(tStatus2& status);              // the update clock leaves the board
+
+    // For a loop of the caller that follows the update clock of a single-point generation.
+    void setTimeout(u32 milliseconds, tStatus2& status); // 0xFFFFFFFF: none
+    void _waitForNextSampleClockInterrupt(tStatus2& status);
+    void _waitForNextSampleClockPolled(tStatus2& status);
+    void abortWait(); // from another thread
+
+private:
+    // waits
+    void reportLate(tStatus2& status) const;
+    bool isSampleClockSeen(tStatus2& status);
+    void acknowledgeSampleClock(tStatus2& status);
+    void enableSampleClockInterrupt(tStatus2& status);
+    u32 readPassSamplesLeft(tStatus2& status);
+
+    // chip
+    void programPause(tStatus2& status);
+    void programStart(tStatus2& status);
+    void programCounts(tStatus2& status);
+    void programUpdates(tStatus2& status);
+    void installHandlers(tStatus2& status);
+    void release(tStatus2& status);
+    void halt();
+    void reportEarlyStop(tStatus2& status) const;
+    void tellDone();
+    u64 readPosition(tStatus2& status);
+    void rearm(nQVUJRLP100::tInterruptSource source, tField acknowledge, tField strobe, tStatus2& status);
+
+    // interrupts
+    u32 onStartTrigger();
+    u32 onRearmedEnd();
+    u32 onGenerationEnd();
+    u32 onUpdate();
+    void onEnded();
+
+    nQVUJRLP100::nDravik::tDravik& chip;
+    nQVUJRLP100::tDravikHelper& helper;
+    nQVUJRLP100::tDravikInterruptDispatcher& dispatcher;
+    tBaseAO_FIFOPrimitive& fifo;
+    iDoneObserver* doneObserver = nullptr;
+    tPrimitiveState state;
+    bool countsLoaded = false;
+    bool pauseActive = false;
+    u32 periodRegister = 0; // the one that holds the running period
+    u64 position = 0;
+    tToldOnce done;
+
+    // waits
+    u32 waitTimeout = 10000; // milliseconds
+    u32 samplesSeen = 0;     // since the start
+    u32 lastCount = 0;       // samples left in the pass at the previous wait
+    std::atomic<bool> aborted = false;
+    tEvent sampleClock{tEvent::automatic};
+
+    using tHandler = tInterruptDelegator<tBaseAOTimingControllerPrimitive>;
+    tHandler startTriggerHandler{*this, &tBaseAOTimingControllerPrimitive::onStartTrigger};
+    tHandler rearmedEndHandler{*this, &tBaseAOTimingControllerPrimitive::onRearmedEnd,
+                               &tBaseAOTimingControllerPrimitive::onEnded};
+    tHandler generationEndHandler{*this, &tBaseAOTimingControllerPrimitive::onGenerationEnd,
+                                  &tBaseAOTimingControllerPrimitive::onEnded};
+    tHandler updateHandler{*this, &tBaseAOTimingControllerPrimitive::onUpdate};
+};
+using tDravikAOTimingControllerPrimitive = tBaseAOTimingControllerPrimitive; // the boards have one kind
+}

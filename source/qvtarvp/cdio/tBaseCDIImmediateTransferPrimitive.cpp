@@ -1,0 +1,95 @@
+#include "source/qvtarvp/cdio/tBaseCDIImmediateTransferPrimitive.h"
+
+#include "source/qvtarvrlp/tDeviceCapabilityRecord.h"
+
+#include <algorithm>
+
+namespace nQVUJP100 {
+using nQVKWAL100::merged;
+
+namespace {
+constexpr tErrorSource kSource{"source/qvtarvp/cdio/tBaseCDIImmediateTransferPrimitive"};
+}
+
+tBaseCDIImmediateTransferPrimitive::tBaseCDIImmediateTransferPrimitive(const tDeviceInfoRecord& deviceInfo,
+                                                                       tBaseCDI_FIFOPrimitive& fifo)
+    : tCDIOImmediateTransferPrimitive(deviceInfo, kSource), fifo(fifo)
+{
+}
+
+void tBaseCDIImmediateTransferPrimitive::start(tStatus2& status)
+{
+    if (status.code < 0) return;
+    resetRun();
+    samplesRead = 0;
+    finished = false;
+    fifo.start(status);
+}
+
+void tBaseCDIImmediateTransferPrimitive::stop(tStatus2& status)
+{
+    if (settings.mode == kCDIOFinite && !finished) kSource.report(status, 200010, 187);
+    merged(status, [&](tStatus2& scratch) { fifo.stopAndClear(scratch); });
+    tellDone(status);
+}
+
+u32 tBaseCDIImmediateTransferPrimitive::read(void* buffer, u32 sampleCount, tStatus2& status)
+{
+    if (status.code < 0) return 0;
+    if (finished) {
+        report(status, -200278, 326);
+        return 0;
+    }
+    const u32 width = fifo.getDeviceInfoValue();
+    u8* const samples = static_cast<u8*>(buffer);
+    wait.start(&status.code);
+
+    u32 count = 0;
+    while (count < sampleCount) {
+        if (!waitForSample(status)) return count;
+        fifo.read(samples + count * width, width, status);
+        ++count;
+        checkFIFO(status);
+        if (++samplesRead != settings.totalSamples || settings.mode != kCDIOFinite) continue;
+        finished = true;
+        tellDone(status);
+        return count;
+    }
+
+    if (count == 0 || !(settings.keepNewest || settings.warnWhenDataRemain)) return count;
+    if (isOver(status) || fifo.isEmpty(status)) return count;
+    if (settings.keepNewest) replaceByNewest(samples, count, status);
+    if (status.code == 0) status.code = 209800;
+    return count;
+}
+
+bool tBaseCDIImmediateTransferPrimitive::waitForSample(tStatus2& status)
+{
+    while (!isOver(status) && fifo.isEmpty(status))
+        if (hasTimedOut(348, status)) break;
+    return !isOver(status);
+}
+
+// Each new sample takes the place of the oldest; in the end they are put in order.
+void tBaseCDIImmediateTransferPrimitive::replaceByNewest(u8* samples, u32 count, tStatus2& status)
+{
+    const u32 width = fifo.getDeviceInfoValue();
+    u32 oldest = 0;
+    for (u32 left = fifo.getCaps().inputFIFODepth; left > 0; --left) {
+        if (isOver(status) || fifo.isEmpty(status)) break;
+        if (wait.isWaitAllowed() && hasTimedOut(379, status)) break;
+        fifo.read(samples + oldest * width, width, status);
+        oldest = (oldest + 1) % count;
+    }
+    std::rotate(samples, samples + oldest * width, samples + count * width);
+    checkFIFO(status);
+}
+
+void tBaseCDIImmediateTransferPrimitive::checkFIFO(tStatus2& status)
+{
+    if (fifo.isOverrun(status))
+        report(status, -200715, 440);
+    else if (fifo.isBufferError(status))
+        report(status, -200010, 443);
+}
+}

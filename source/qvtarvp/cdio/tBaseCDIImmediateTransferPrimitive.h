@@ -1,0 +1,39 @@
+// Clocked digital input that is read on the caller's thread.
+#pragma once
+
+#include "source/qvtarvp/cdio/tBaseCDI_FIFOPrimitive.h"
+#include "source/qvtarvp/cdio/tCDIOImmediateTransferPrimitive.h"
+
+namespace nQVUJP100 {
+class tBaseCDIImmediateTransferPrimitive final : public tCDIOImmediateTransferPrimitive {
+public:
+    struct tSettings {
+        tCDIOSampleMode mode = kCDIONotConfigured;
+        u32 totalSamples = 0;
+        u32 keepNewest = 0; // a read that finds more samples than it takes answers the newest ones
+        u32 warnWhenDataRemain = 0;
+    };
+
+    tBaseCDIImmediateTransferPrimitive(const tDeviceInfoRecord& deviceInfo, tBaseCDI_FIFOPrimitive& fifo);
+
+    void configure(const tSettings& newSettings) { settings = newSettings; }
+
+    void commit(tStatus2&) {}
+    void start(tStatus2& status);
+    void stop(tStatus2& status);
+    void uncommit(tStatus2&) {}
+
+    // Waits for whole samples. Answers how many came, also when an error or an abort ended the wait.
+    u32 read(void* buffer, u32 sampleCount, tStatus2& status);
+
+private:
+    bool waitForSample(tStatus2& status);
+    void replaceByNewest(u8* samples, u32 count, tStatus2& status);
+    void checkFIFO(tStatus2& status);
+
+    tBaseCDI_FIFOPrimitive& fifo;
+    tSettings settings;
+    std::atomic<u32> samplesRead = 0;
+    std::atomic<bool> finished = false;
+};
+}

@@ -1,0 +1,91 @@
+#include "source/qvtarvp/cdio/tBaseCDIInterruptTransferPrimitive.h"
+
+#include "source/qvtarvrlp/tDeviceCapabilityRecord.h"
+
+namespace nQVUJP100 {
+using nQVKWAL100::merged;
+
+namespace {
+constexpr tCDIOTransferErrors kErrors{.source = {"source/qvtarvp/cdio/tBaseCDIInterruptTransferPrimitive"},
+                                      .bufferError = {-200010, 361},
+                                      .overrun = {-200715, 457},
+                                      .stoppedEarly = 243};
+}
+
+tBaseCDIInterruptTransferPrimitive::tBaseCDIInterruptTransferPrimitive(tBaseCDI_FIFOPrimitive& fifo)
+    : tCDIOInterruptTransferPrimitive(fifo, kErrors)
+{
+}
+
+tBaseCDIInterruptTransferPrimitive::~tBaseCDIInterruptTransferPrimitive()
+{
+    removeObservers();
+}
+
+void tBaseCDIInterruptTransferPrimitive::registerObservers(tStatus2& status)
+{
+    fifo.addObserver(kCDIOOverrun, this, status);
+    fifo.addObserver(kCDIOData, this, status);
+    if (status.code < 0) removeObservers();
+}
+
+void tBaseCDIInterruptTransferPrimitive::removeObservers()
+{
+    for (const tCDIOInterrupt kind : {kCDIOData, kCDIOOverrun}) fifo.removeObserver(kind, this);
+}
+
+void tBaseCDIInterruptTransferPrimitive::start(tStatus2& status)
+{
+    if (status.code < 0) return;
+    sampleCount = 0;
+    unit = settings.transferUnit;
+    ended.reset();
+    moveOneByOneNearTheEnd(status);
+    fifo.start(status);
+}
+
+void tBaseCDIInterruptTransferPrimitive::stop(tStatus2& status)
+{
+    stopRun(settings.mode == kCDIOFinite && !isFinished(), status);
+    if (!savedModeFlag) return;
+    merged(status, [&](tStatus2& scratch) { fifo.applyPrimaryModeFlag(*savedModeFlag, scratch); });
+    savedModeFlag.reset();
+}
+
+u32 tBaseCDIInterruptTransferPrimitive::onInterrupt(tCDIOInterrupt kind, tStatus2&)
+{
+    if (kind != kCDIOData) return 1;
+    tStatus2 status;
+    moveSamples(status);
+    if (status.code < 0 || isFinished()) endRunAtInterruptTime(status);
+    return 0;
+}
+
+void tBaseCDIInterruptTransferPrimitive::moveSamples(tStatus2& status)
+{
+    for (u32 moved = 0; !isFinished() && fifo.hasSamplesToMove(status);) {
+        const u32 byteCount = unit * fifo.getDeviceInfoValue();
+        const bool isBufferFull = partner->transfer(byteCount, status) != byteCount;
+        const bool haveSamplesBeenLost = fifo.isBufferError(status);
+        if (isBufferFull) return errors.source.report(status, -200222, 352);
+        if (haveSamplesBeenLost)
+            return errors.source.report(status, errors.bufferError.code, errors.bufferError.line);
+
+        sampleCount += unit;
+        moved += unit;
+        moveOneByOneNearTheEnd(status);
+        if (!isFinished() && moved >= settings.chunkLimit) return errors.source.report(status, -200322, 406);
+    }
+}
+
+// The FIFO counts no further than half full. The last samples of a finite acquisition would never get there.
+void tBaseCDIInterruptTransferPrimitive::moveOneByOneNearTheEnd(tStatus2& status)
+{
+    const u32 remaining = settings.totalSamples - sampleCount;
+    if (settings.mode != kCDIOFinite || unit == 1 || remaining == 0) return;
+    if (remaining >= unit && remaining >= fifo.getCaps().inputFIFODepth / 2) return;
+    unit = 1;
+    savedModeFlag = fifo.getProgrammedPrimaryModeFlag();
+    fifo.applyPrimaryModeFlag(0, status);
+}
+}

@@ -1,0 +1,122 @@
+#include "source/qvtarvp/cdio/tBaseCDOInterruptTransferPrimitive.h"
+
+#include <algorithm>
+
+namespace nQVUJP100 {
+namespace {
+constexpr tCDIOTransferErrors kErrors{.source = {"source/qvtarvp/cdio/tBaseCDOInterruptTransferPrimitive"},
+                                      .bufferError = {-200016, 463},
+                                      .overrun = {-200716, 617},
+                                      .stoppedEarly = 297};
+}
+
+tBaseCDOInterruptTransferPrimitive::tBaseCDOInterruptTransferPrimitive(tBaseCDO_FIFOPrimitive& fifo)
+    : tCDIOInterruptTransferPrimitive(fifo, kErrors),
+      output(fifo),
+      endWatch(fifo, [this](tStatus2& status) { stop(status); })
+{
+}
+
+tBaseCDOInterruptTransferPrimitive::~tBaseCDOInterruptTransferPrimitive()
+{
+    removeObservers();
+}
+
+void tBaseCDOInterruptTransferPrimitive::registerObservers(tStatus2& status)
+{
+    fifo.addObserver(kCDIOOverrun, this, status);
+    if (settings.mode != kCDIORegenerated) fifo.addObserver(kCDIOData, this, status);
+    if (settings.mode == kCDIOFinite) endWatch.registerObserver(status);
+    if (status.code < 0) removeObservers();
+}
+
+void tBaseCDOInterruptTransferPrimitive::removeObservers()
+{
+    for (const tCDIOInterrupt kind : {kCDIOData, kCDIOOverrun}) fifo.removeObserver(kind, this);
+    endWatch.unregisterObserver();
+}
+
+void tBaseCDOInterruptTransferPrimitive::commit(tStatus2& status)
+{
+    checkReady(status);
+    if (status.code >= 0) output.setTransferModeFlag(settings.mode == kCDIORegenerated);
+}
+
+// From here on the FIFO may ask for more, even before the start.
+void tBaseCDOInterruptTransferPrimitive::arm(tStatus2& status)
+{
+    if (status.code < 0) return;
+    const u32 width = fifo.getDeviceInfoValue();
+    fifo.clear(status);
+    endWatch.reset();
+    ended.reset();
+    writtenCount = partner->transfer(settings.prefillCount * width, status) / width;
+}
+
+void tBaseCDOInterruptTransferPrimitive::start(tStatus2& status)
+{
+    fifo.start(status);
+}
+
+void tBaseCDOInterruptTransferPrimitive::stop(tStatus2& status)
+{
+    const bool isComplete = endWatch.end(status);
+    stopRun(settings.mode == kCDIOFinite && !isComplete, status);
+}
+
+u32 tBaseCDOInterruptTransferPrimitive::onInterrupt(tCDIOInterrupt kind, tStatus2&)
+{
+    if (kind != kCDIOData) return 1;
+    tStatus2 status;
+    const bool isLast = moveSamples(status);
+    if (status.code >= 0) return isLast;
+    endRunAtInterruptTime(status);
+    return 0;
+}
+
+void tBaseCDOInterruptTransferPrimitive::onSecondaryInterrupt(tCDIOInterrupt kind, tStatus2& status)
+{
+    if (kind == kCDIOData)
+        endWatch.begin(status);
+    else
+        tCDIOInterruptTransferPrimitive::onSecondaryInterrupt(kind, status);
+}
+
+bool tBaseCDOInterruptTransferPrimitive::moveSamples(tStatus2& status)
+{
+    for (u32 moved = 0; fifo.hasSamplesToMove(status); moved += settings.transferUnit) {
+        if (moved >= settings.chunkLimit) {
+            errors.source.report(status, -200322, 519);
+            return false;
+        }
+        const u32 remaining = settings.totalSamples - std::min(writtenCount, settings.totalSamples);
+        if (settings.mode == kCDIOFinite && remaining < settings.transferUnit) {
+            if (remaining > 0) moveLastSamples(remaining, status);
+            fifo.disableInterrupt(kCDIOData, status);
+            return true;
+        }
+        moveChunk(settings.transferUnit, status);
+    }
+    return false;
+}
+
+// The buffer may hold less than a chunk for now.
+void tBaseCDOInterruptTransferPrimitive::moveChunk(u32 count, tStatus2& status)
+{
+    const u32 width = fifo.getDeviceInfoValue();
+    const u32 delivered = partner->transfer(count * width, status) / width;
+    const bool hasRunDry = fifo.isBufferError(status);
+    writtenCount += delivered;
+    if (delivered == 0) return errors.source.report(status, -200290, 453);
+    if (hasRunDry) errors.source.report(status, errors.bufferError.code, errors.bufferError.line);
+}
+
+void tBaseCDOInterruptTransferPrimitive::moveLastSamples(u32 count, tStatus2& status)
+{
+    const u32 width = fifo.getDeviceInfoValue();
+    const u32 delivered = partner->transfer(count * width, status) / width;
+    writtenCount += delivered;
+    if (delivered < count) return errors.source.report(status, -200222, 487);
+    if (fifo.isBufferError(status)) errors.source.report(status, errors.bufferError.code, 496);
+}
+}

@@ -1,0 +1,35 @@
+#include "source/qvtarvp/cdio/tCDIOImmediateTransferPrimitive.h"
+
+#include "includes/qvpellox/tDeviceGUIDStatusDescriptionISRSafe.h"
+#include "source/qvtarvp/iDoneObserver.h"
+
+namespace nQVUJP100 {
+using nQVKWAL100::merged;
+
+void tCDIOImmediateTransferPrimitive::report(tStatus2& status, i32 code, u32 line) const
+{
+    using nQVUJR100::nQVPELLOX_1_0::tDeviceGUIDStatusDescriptionISRSafe;
+    const tDeviceGUIDStatusDescriptionISRSafe description(*deviceInfo.deviceGUID);
+    status.setCodeWithDescription(code, &description, source.component, source.file, line);
+}
+
+bool tCDIOImmediateTransferPrimitive::hasTimedOut(u32 line, tStatus2& status) const
+{
+    const bool isTooLate = wait.hasExpired(&status.code);
+    if (isTooLate) report(status, -200474, line);
+    return isTooLate;
+}
+
+void tCDIOImmediateTransferPrimitive::resetRun()
+{
+    aborted = false;
+    done.reset();
+}
+
+void tCDIOImmediateTransferPrimitive::tellDone(tStatus2& status)
+{
+    if (!done.tellNow() || !doneObserver) return;
+    const tStatus2 outcome = status;
+    merged(status, [&](tStatus2& scratch) { doneObserver->notifyDone(outcome, scratch); });
+}
+}

@@ -1,0 +1,50 @@
+#include "source/qvtarvp/cdio/tCDIOTransferPrimitive.h"
+
+#include "includes/qvhavr/tCriticalSectionLock.h"
+
+namespace nQVUJP100 {
+using nQVKWAL100::dropped;
+using nQVKWAL100::merged;
+
+void tCDIOTransferPrimitive::onSecondaryInterrupt(tCDIOInterrupt kind, tStatus2& status)
+{
+    const tCDIOTransferErrors::tError& error = kind == kCDIOOverrun ? errors.overrun : errors.bufferError;
+    tStatus2 reason;
+    errors.source.report(reason, error.code, error.line);
+    endRun(reason, status);
+}
+
+void tCDIOTransferPrimitive::endRun(const tStatus2& reason, tStatus2& status)
+{
+    tCriticalSectionLock guard(endLock);
+    if (!ended.tellNow()) return;
+    merged(status, [&](tStatus2& scratch) { stopFIFO(scratch); });
+    merged(status, [&](tStatus2& scratch) {
+        if (iCDIOTransferPartner* partner = getPartner()) partner->endOfTransfer(reason, scratch);
+    });
+}
+
+void tCDIOTransferPrimitive::endRunAtInterruptTime(const tStatus2& reason)
+{
+    dropped([&](tStatus2& scratch) { stopFIFO(scratch); });
+    if (!ended.tellNow()) return;
+    dropped([&](tStatus2& scratch) {
+        if (iCDIOTransferPartner* partner = getPartner()) partner->endOfTransfer(reason, scratch);
+    });
+}
+
+void tCDIOTransferPrimitive::stopRun(bool isIncomplete, tStatus2& status)
+{
+    constexpr i32 kStoppedEarly = 200010;
+    if (isIncomplete) errors.source.report(status, kStoppedEarly, errors.stoppedEarly);
+    const tStatus2 reason = status;
+    endRun(reason, status);
+}
+
+// The data interrupt goes first: an output FIFO that was cleared would ask for samples again.
+void tCDIOTransferPrimitive::stopFIFO(tStatus2& status)
+{
+    fifo.disableInterrupt(kCDIOData, status);
+    fifo.stopAndClear(status);
+}
+}

@@ -1,0 +1,65 @@
+// What the clocked-digital transfers that run by themselves, by DMA or at interrupt time, have in common:
+// whatever ends a run stops the FIFO and is told to the partner once.
+#pragma once
+
+#include "includes/qvhavr/tErrorSource.h"
+#include "includes/qvhavr/tToldOnce.h"
+#include "platform/crt/tCriticalSection.h"
+#include "source/qvtarvp/cdio/tBaseCDIO_FIFOPrimitive.h"
+
+namespace nQVUJP100 {
+enum tCDIOSampleMode : i32 {
+    kCDIOContinuous,
+    kCDIOFinite,
+    kCDIORegenerated, // output only: the FIFO repeats what it holds
+    kCDIONotConfigured,
+};
+
+// The host's end of a transfer. Lent by a supervisor from before registerObservers until after
+// unregisterObservers.
+class iCDIOTransferPartner {
+public:
+    virtual ~iCDIOTransferPartner() = default;
+    virtual void endOfTransfer(const tStatus2& reason, tStatus2& status) = 0; // must not wait
+};
+
+// The codes and lines in which the transfers differ.
+struct tCDIOTransferErrors {
+    struct tError {
+        i32 code;
+        u32 line;
+    };
+    tErrorSource source;
+    tError bufferError, overrun;
+    u32 stoppedEarly; // line of the warning 200010
+};
+
+class tCDIOTransferPrimitive : public iCDIO_FIFOObserver {
+public:
+    tCDIOTransferPrimitive(const tCDIOTransferPrimitive&) = delete;
+    tCDIOTransferPrimitive& operator=(const tCDIOTransferPrimitive&) = delete;
+
+protected:
+    tCDIOTransferPrimitive(tBaseCDIO_FIFOPrimitive& fifo, const tCDIOTransferErrors& errors)
+        : fifo(fifo), errors(errors)
+    {
+    }
+
+    u32 onInterrupt(tCDIOInterrupt, tStatus2&) override { return 1; }
+    void onSecondaryInterrupt(tCDIOInterrupt kind, tStatus2& status) override;
+
+    void endRun(const tStatus2& reason, tStatus2& status);
+    void endRunAtInterruptTime(const tStatus2& reason);
+    void stopRun(bool isIncomplete, tStatus2& status); // the user's stop
+
+    virtual iCDIOTransferPartner* getPartner() const = 0; // may be null
+    void stopFIFO(tStatus2& status);
+
+    tBaseCDIO_FIFOPrimitive& fifo;
+    const tCDIOTransferErrors& errors;
+    tToldOnce ended;
+
+private:
+    tCriticalSection endLock; // who comes second returns when the end has been told
+};
+}

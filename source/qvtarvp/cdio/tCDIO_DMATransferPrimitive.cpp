@@ -1,0 +1,82 @@
+#include "source/qvtarvp/cdio/tCDIO_DMATransferPrimitive.h"
+
+#include "platform/qvgrop/tDMAChannel.h"
+
+namespace nQVUJP100 {
+using nQVKWAL100::dropped;
+using nQVKWAL100::merged;
+
+bool tCDIO_DMATransferPrimitive::isRefused(u32 line, tStatus2& status) const
+{
+    if (isRegistered) errors.source.report(status, -223748, line);
+    return status.code < 0;
+}
+
+void tCDIO_DMATransferPrimitive::configure(const tSettings& newSettings, tStatus2& status)
+{
+    if (!isRefused(refusals.settings, status)) settings = newSettings;
+}
+
+void tCDIO_DMATransferPrimitive::setPartner(iPartner* newPartner, tStatus2& status)
+{
+    if (!newPartner || !isRefused(refusals.partner, status)) partner = newPartner;
+}
+
+void tCDIO_DMATransferPrimitive::registerObservers(tStatus2& status)
+{
+    if (status.code < 0) return;
+    isRegistered = true;
+    if (settings.mode != kCDIOContinuous) {
+        if (partner)
+            partner->attach(this, status);
+        else
+            status.code = mergeStatusCode(status.code, -50004); // nothing else would see the end
+    }
+    // An output that fits into its first filling, or that the FIFO repeats, runs dry without an error.
+    const bool isRefilled = settings.mode == kCDIOFinite && settings.totalSamples >= settings.prefillCount;
+    if (settings.mode == kCDIOContinuous || isRefilled) fifo.addObserver(kCDIOBufferError, this, status);
+    fifo.addObserver(kCDIOOverrun, this, status);
+}
+
+void tCDIO_DMATransferPrimitive::arm(tStatus2& status)
+{
+    fifo.selectDMAChannel(channel ? static_cast<i32>(channel->getNumber()) : -1, status);
+    if (status.code < 0) return;
+    isArmed = true;
+    ended.reset();
+}
+
+void tCDIO_DMATransferPrimitive::start(tStatus2& status)
+{
+    fifo.start(status);
+}
+
+void tCDIO_DMATransferPrimitive::disarm(tStatus2& status)
+{
+    if (!isArmed) return;
+    isArmed = false;
+    merged(status, [&](tStatus2& scratch) { fifo.deselectDMAChannel(scratch); });
+}
+
+void tCDIO_DMATransferPrimitive::unregisterObservers(tStatus2& status)
+{
+    if (!isRegistered) return;
+    isRegistered = false;
+    for (const tCDIOInterrupt kind : {kCDIOBufferError, kCDIOOverrun}) fifo.removeObserver(kind, this);
+    if (settings.mode == kCDIOContinuous || !partner) return;
+    merged(status, [&](tStatus2& scratch) { partner->attach(nullptr, scratch); });
+}
+
+void tCDIO_DMATransferPrimitive::release()
+{
+    dropped([&](tStatus2& scratch) { unregisterObservers(scratch); });
+    dropped([&](tStatus2& scratch) { disarm(scratch); });
+}
+
+// A buffer error lasts until the FIFO is cleared, and would interrupt again at once.
+u32 tCDIO_DMATransferPrimitive::onInterrupt(tCDIOInterrupt kind, tStatus2& status)
+{
+    if (kind == kCDIOBufferError) fifo.disableInterrupt(kind, status);
+    return 1;
+}
+}

@@ -1,0 +1,34 @@
+// Everything that serves clocked digital input and output on one board.
+#pragma once
+
+#include "source/qvtarvp/cdio/tBaseCDIImmediateTransferPrimitive.h"
+#include "source/qvtarvp/cdio/tBaseCDIInterruptTransferPrimitive.h"
+#include "source/qvtarvp/cdio/tBaseCDI_DMATransferPrimitive.h"
+#include "source/qvtarvp/cdio/tBaseCDOImmediateTransferPrimitive.h"
+#include "source/qvtarvp/cdio/tBaseCDOInterruptTransferPrimitive.h"
+#include "source/qvtarvp/cdio/tBaseCDO_DMATransferPrimitive.h"
+#include "source/qvtarvp/dravik/tDravikImmedDigWriteRedirector.h"
+
+namespace nQVUJP100 {
+struct tDravikCDIOSubsystem {
+    tDravikCDIOSubsystem(const tCorrelatedDigitalCaps& caps, tDravikBus& bus,
+                         const tDeviceInfoRecord& deviceInfo, tStatus2& status)
+        : cdiFIFO(caps, bus),
+          cdoFIFO(caps, bus, status),
+          cdiImmediateTransfer(deviceInfo, cdiFIFO),
+          cdoImmediateTransfer(deviceInfo, cdoFIFO)
+    {
+    }
+
+    // The FIFOs go last: all others use them.
+    tBaseCDI_FIFOPrimitive cdiFIFO;
+    tBaseCDO_FIFOPrimitive cdoFIFO;
+    tBaseCDI_DMATransferPrimitive cdiDMATransfer{cdiFIFO};
+    tBaseCDIInterruptTransferPrimitive cdiInterruptTransfer{cdiFIFO};
+    tBaseCDIImmediateTransferPrimitive cdiImmediateTransfer;
+    tBaseCDO_DMATransferPrimitive cdoDMATransfer{cdoFIFO};
+    tBaseCDOInterruptTransferPrimitive cdoInterruptTransfer{cdoFIFO};
+    tBaseCDOImmediateTransferPrimitive cdoImmediateTransfer;
+    tDravikImmedDigWriteRedirector writeRedirector{cdoFIFO};
+};
+}

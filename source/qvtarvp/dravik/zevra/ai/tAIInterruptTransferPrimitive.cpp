@@ -1,0 +1,36 @@
+// What follows the last conversion: the FIFO no longer asks, but still holds samples.
+#include "source/qvtarvp/ai/tBaseAIInterruptTransferPrimitive.h"
+#include "source/qvtarvrlp/tDeviceCapabilityRecord.h"
+
+namespace nQVUJP100 {
+using nQVKWAL100::dropped;
+
+namespace {
+constexpr tErrorSource kSource{"source/qvtarvp/dravik/zevra/ai/tAIInterruptTransferPrimitive"};
+}
+
+bool tBaseAIInterruptTransferPrimitive::onLastConvert()
+{
+    if (ended.isTold()) return false;
+    dropped([&](tStatus2& scratch) { deviceFIFO.disableFIFOInterrupt(scratch); });
+    awaitLastSample(1, 30);
+    return true;
+}
+
+void tBaseAIInterruptTransferPrimitive::onLastConvertDeferred(tStatus2& status)
+{
+    if (ended.isTold()) return;
+    tStatus2 reason;
+    drainFIFO(reason, status);
+    endRun(reason, status);
+    deviceFIFO.enableFIFOInterrupt(status);
+}
+
+// Sample by sample: a larger chunk would read past the end of the FIFO.
+void tBaseAIInterruptTransferPrimitive::drainFIFO(tStatus2& reason, tStatus2& status)
+{
+    const u32 byteCount = deviceFIFO.getSampleCaps().sampleSize;
+    while (!deviceFIFO.isFIFOEmpty(status) && status.code >= 0 && destination)
+        if (destination->write(byteCount, status) != byteCount) return kSource.report(reason, -200222, 298);
+}
+}

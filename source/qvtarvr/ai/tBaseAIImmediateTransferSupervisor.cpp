@@ -1,0 +1,88 @@
+#include "source/qvtarvr/ai/tBaseAIImmediateTransferSupervisor.h"
+
+using namespace nQVUJP100;
+
+namespace nQVUJR100 {
+constexpr tErrorSource kSource{"source/qvtarvr/ai/tBaseAIImmediateTransferSupervisor"};
+
+template <class Primitive> constexpr auto kReadOperation = &Primitive::read;
+template <> constexpr auto kReadOperation<tBaseAIImmediateDMATransferPrimitive> =
+    &tBaseAIImmediateDMATransferPrimitive::readScans;
+
+template <class Primitive> tBaseAIImmediateTransferSupervisor<Primitive>::tBaseAIImmediateTransferSupervisor()
+    : tTracked({kSource, 214}, {})
+{
+}
+
+template <class Primitive> void tBaseAIImmediateTransferSupervisor<Primitive>::configure(tStatus2& status)
+{
+    kSource.unsupported(status, 375);
+}
+
+template <class Primitive> void tBaseAIImmediateTransferSupervisor<Primitive>::onReserve(tStatus2& status)
+{
+    if (!settings.noEvents) events.reserve({nQVDOSK110::kIsDone, nQVDOSK110::kStatus}, status);
+}
+
+// Hardware-timed scans follow each other at the sample period, from the first read on. Reads on demand have a
+// time of their own.
+template <class Primitive>
+u32 tBaseAIImmediateTransferSupervisor<Primitive>::read(u32 count, u32 timeoutMs, void* buffer, const u8*,
+                                                        nQVPIRK100::iTimingSink* sink, tStatus2& status)
+{
+    if (status.code < 0) return 0;
+    if (sink && (primitive->firstReadPending || settings.onDemand))
+        nextSampleTime = tVUNSysInfo::getTime(&status.code);
+
+    u32 bytesRead = 0;
+    const u32 scans =
+        ((*primitive).*kReadOperation<Primitive>)(buffer, count, status, bytesRead, timeoutMs, kMilliseconds);
+    if (scans && status.code >= 0) primitive->firstReadPending = false;
+
+    if (sink && scans) {
+        const tSSTimeAbsolute interval = settings.onDemand ? tSSTimeAbsolute() : sampleInterval;
+        merged(status, [&](tStatus2& scratch) { sink->setFirstSampleTime(nextSampleTime, scratch); });
+        merged(status, [&](tStatus2& scratch) { sink->setSampleInterval(interval, scratch); });
+        nextSampleTime += interval * scans;
+    }
+    return scans;
+}
+
+template <class Primitive> u32 tBaseAIImmediateTransferSupervisor<Primitive>::query(tStatus2& status)
+{
+    kSource.report(status, -200455, 332);
+    return 0;
+}
+
+template class tBaseAIImmediateTransferSupervisor<tBaseAIImmediateTransferPrimitive>;
+template class tBaseAIImmediateTransferSupervisor<tBaseAIImmediateDMATransferPrimitive>;
+
+// --- straight from the FIFO
+
+void tAIImmediateTransferSupervisor::configure(tStatus2&)
+{
+    primitive->options = {.startsScans = settings.onDemand != 0,
+                          .checksLateness = settings.lateCheck != 0,
+                          .newestScanOnly = settings.newestScanOnly != 0,
+                          .lateReadLimit = settings.lateLimit,
+                          .lateIsWarning = settings.lateIsWarning};
+    primitive->setWaitMode(settings.waitMode);
+}
+
+void tAIImmediateTransferSupervisor::onReserve(tStatus2& status)
+{
+    tBaseAIImmediateTransferSupervisor::onReserve(status);
+    primitive->onReserve(status);
+}
+
+void tAIImmediateTransferSupervisor::onRelease(tStatus2& status)
+{
+    if (primitive) primitive->onRelease(status);
+    tBaseAIImmediateTransferSupervisor::onRelease(status);
+}
+
+void tAIImmediateTransferSupervisor::requestCancel(tStatus2&)
+{
+    if (tracker.getState() >= kReady && primitive) primitive->abortWait();
+}
+}

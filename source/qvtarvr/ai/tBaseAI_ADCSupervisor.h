@@ -1,0 +1,24 @@
+// Reserves the converter for a task.
+#pragma once
+
+#include "source/qvtarvp/ai/tBaseAI_ADCPrimitive.h"
+#include "source/qvtarvr/ai/settings.h"
+#include "source/qvtarvr/tTrackedSupervisor.h"
+
+namespace nQVUJR100 {
+class tBaseAI_ADCSupervisor final
+    : public tTrackedSupervisor<nQVUJP100::tBaseAI_ADCPrimitive, tAI_ADCSettings> {
+public:
+    QV_OBJECT(tBaseAI_ADCSupervisor, iPrimitiveSupervisor)
+    tBaseAI_ADCSupervisor() : tTrackedSupervisor({{"source/qvtarvr/ai/tBaseAI_ADCSupervisor"}, 161}, {}) {}
+
+private:
+    // Accepted, but this family of boards has nothing to do for it.
+    static constexpr u32 kRuntimeControl = 4102;
+
+    bool runCommand(u32 code, iControlParameterBlock*, iControlParameterBlock*, tStatus2&) override
+    {
+        return code == kRuntimeControl;
+    }
+};
+}

@@ -1,0 +1,105 @@
+#include "source/qvtarvr/ao/tBaseAO_FIFOSupervisor.h"
+
+using namespace nQVDOSK100;
+
+namespace nQVUJR100 {
+namespace {
+using tSelf = tBaseAO_FIFOSupervisor;
+using tFIFO = nQVUJP100::tBaseAO_FIFOPrimitive;
+}
+
+// clang-format off
+const tSelf::tAction tSelf::kActions[] = {
+    {kCommit,      up<&tFIFO::commit>,              kCommitted},
+    {kArm,         up<&tFIFO::arm>,                 kArmed},
+    {kStart,       up<&tFIFO::start>,               kRunning},
+    {kStop,        down<&tSelf::stop>,              kArmed},
+    {kDisarm,      down<&tSelf::disarm>,            kCommitted},
+    {kUncommit,    down<&tFIFO::uncommit>,          kReady},
+
+    {kIsCommitted, answer<&tSelf::isCommitted>,     kUnchanged},
+    {kIsArmed,     answer<&tSelf::isArmed>,         kUnchanged},
+    {kIsFull,      answer<&tFIFO::readStatusBit14>, kUnchanged},
+    {kIsEmpty,     answer<&tFIFO::readStatusBit12>, kUnchanged},
+    {kIsHalfFull,  answer<&tFIFO::readStatusBit13>, kUnchanged},
+};
+// clang-format on
+
+tBaseAO_FIFOSupervisor::tBaseAO_FIFOSupervisor()
+    : tActionSupervisor(
+          {.source = {"source/qvtarvr/ao/tBaseAO_FIFOSupervisor"}, .noPrimitive = 401, .unsupported = 600},
+          kActions)
+{
+}
+
+// The end of a waveform has stopped and disarmed the FIFO already.
+void tBaseAO_FIFOSupervisor::stop(tStatus2& status)
+{
+    if (primitive->getState().isState4()) primitive->stop(status);
+}
+
+void tBaseAO_FIFOSupervisor::disarm(tStatus2& status)
+{
+    if (primitive->getState().isState3()) primitive->disarm(status);
+}
+
+void tBaseAO_FIFOSupervisor::configure(tStatus2& status)
+{
+    primitive->setTransferMode(settings.transferMode);
+    primitive->setRegeneration(settings.regeneration, status);
+    primitive->setSinglePoint(settings.singlePoint);
+    primitive->setConditionMode(settings.conditionMode);
+    primitive->setTotalSamples(settings.totalSamples);
+    primitive->setChannels(settings.channels, status);
+}
+
+void tBaseAO_FIFOSupervisor::onLink(iPrimitiveSupervisorMap* map, tStatus2& status)
+{
+    using namespace nQVGRODR100;
+    using namespace nQVGRORL100;
+    if (settings.transferMode == nQVUJP100::kAOByDMA) {
+        coordinatorSupervisor =
+            findSupervisor<iDMATransferCoordinatorSupervisor>(map, settings.sourceKey, status);
+        channelSupervisor = findSupervisor<iDMAChannelSupervisor>(map, settings.dmaChannelKey, status);
+    }
+    if (settings.transferMode == nQVUJP100::kAOByInterrupt)
+        bufferSupervisor =
+            findSupervisor<iBufferReadablePrimitiveSupervisor>(map, settings.sourceKey, status);
+}
+
+void tBaseAO_FIFOSupervisor::onLinkResource(tStatus2& status)
+{
+    source.partners.fifo = primitive.get();
+    if (coordinatorSupervisor) {
+        source.partners.coordinator = coordinatorSupervisor->getCoordinator(status);
+        primitive->setDMAChannel(channelSupervisor->getDMAChannel(status));
+    }
+    if (bufferSupervisor) source.partners.buffer = bufferSupervisor->getBufferReadable(status);
+    primitive->setDataSource(&source);
+}
+
+void tBaseAO_FIFOSupervisor::onUnlinkResource(tStatus2&)
+{
+    if (primitive) {
+        primitive->setDataSource(nullptr);
+        primitive->setDMAChannel(nullptr);
+    }
+    source.partners = {};
+}
+
+void tBaseAO_FIFOSupervisor::onUnlink(tStatus2&)
+{
+    coordinatorSupervisor = nullptr;
+    channelSupervisor = nullptr;
+    bufferSupervisor = nullptr;
+}
+
+u32 tBaseAO_FIFOSupervisor::write(u32 setCount, u32, const void* data, const u16*, tStatus2& status)
+{
+    const u32 setSize = static_cast<u32>(settings.channels.size());
+    if (status.code < 0 || !primitive || !setCount || !setSize) return 0;
+    const i16* samples = static_cast<const i16*>(data);
+    if (setCount * setSize == 1) return primitive->writeSample(*samples, status);
+    return primitive->writeSamples(samples, setCount * setSize, status) / setSize;
+}
+}

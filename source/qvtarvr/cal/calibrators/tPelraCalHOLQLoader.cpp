@@ -1,0 +1,128 @@
+#include "source/qvtarvr/cal/calibrators/tPelraCalHOLQLoader.h"
+
+#include "includes/qvhavr/configurationStore.h"
+#include "includes/qvpellox/mxa/nString.h"
+#include "platform/qvsolvcfp/tSOLVConfiguration.h"
+#include "source/qvtarvr/cal/managers/tTARVEEPROMRuntimeManager.h"
+#include "source/qvtarvrlp/variants.h"
+
+#include <bit>
+
+namespace nQVUJR100 {
+namespace {
+constexpr tGUID kCalibrationCapability{{0xD516205E, 0x38032FE4, 0xEF8B5B11, 0x965D8728}};
+constexpr u32 kCalibrationData = 0xE2C00014;
+constexpr u32 kConfigurationFlags = 0x40;
+
+constexpr tScaledRange kInputRanges[] = {kRange100mV, kRange200mV, kRange500mV, kRange1V,
+                                         kRange2V,    kRange5V,    kRange10V};
+constexpr tScaledRange kOutputRanges[] = {kRange1V, kRange2V, kRange5V, kRange10V};
+constexpr u32 kInputPolynomials = 4;
+constexpr u32 kOutputs = 4; // on every board: the data of missing ones is there, too
+
+constexpr u32 kPolynomialWords = 5, kLineWords = 2;
+constexpr u32 kWordsOfInput = kInputPolynomials * kPolynomialWords + std::size(kInputRanges) * kLineWords;
+constexpr u32 kWordsOfOutput = kPolynomialWords + std::size(kOutputRanges) * kLineWords;
+
+constexpr u32 kImageStart = 1024; // of the EEPROM image behind the calibration data
+
+IholqObjectEZPtr openConfiguration(const std::string& host, tStatus2& status)
+{
+    const std::u16string name = convertToWideString(host, status);
+    status.code = mergeStatusCode(status.code, initializeConfigurationStore());
+    if (status.code < 0) return {};
+    const bool isLocal = isLocalHostNameW(name.c_str(), status.code);
+    i32 result = 0;
+    IholqObjectEZPtr configuration =
+        getConfigurationStore(kConfigurationFlags, isLocal ? nullptr : name.c_str(), &result);
+    if (result < 0) status.code = mergeStatusCode(status.code, result);
+    return configuration;
+}
+
+IholqObjectEZPtr findCalibrationData(const IholqObjectEZPtr& configuration, const tGUID& device,
+                                     tStatus2& status)
+{
+    constexpr i32 kNoCalibration = -50303;
+    IholqObjectEZPtr capability, data;
+    const IholqObjectEZPtr member = configuration.findObject(device, status);
+    nQVSOLVCF100::tSOLVConfiguration::getCapabilityByCLSID(member, kCalibrationCapability, capability,
+                                                           status);
+    if (capability) data = capability.getProperty(kCalibrationData, status);
+    if (!data) status.code = mergeStatusCode(status.code, kNoCalibration);
+    return data;
+}
+
+// Polynomials and lines, one after another.
+class tCalibrationWords {
+public:
+    tCalibrationWords(tTARVEEPROMRuntimeManager& eeprom, u32* words, tStatus2& status)
+        : eeprom(eeprom), next(words), status(status)
+    {
+    }
+    void addPolynomial(u32 subsystem, u32 channel, u32 kind)
+    {
+        constexpr u32 kOrder = 5;
+        *next++ = eeprom.readCalibrationByte({kOrder, subsystem, channel, {}, kind}, status);
+        for (const u32 coefficient : {4, 3, 2, 1}) addFloat({coefficient, subsystem, channel, {}, kind});
+    }
+    void addLines(u32 subsystem, u32 channel, std::span<const tScaledRange> ranges)
+    {
+        constexpr u32 kGain = 3, kOffset = 4;
+        for (const tScaledRange& range : ranges)
+            for (const u32 item : {kGain, kOffset}) addFloat({item, subsystem, channel, range, 0});
+    }
+
+private:
+    void addFloat(const nQVUJP100::tCalibrationItem& item)
+    {
+        *next++ = std::bit_cast<u32>(eeprom.readCalibrationFloat(item, status));
+    }
+
+    tTARVEEPROMRuntimeManager& eeprom;
+    u32* next;
+    tStatus2& status;
+};
+
+std::vector<u32> readCalibration(tTARVEEPROMRuntimeManager& eeprom, const tDeviceCapabilityRecord& record,
+                                 tStatus2& status)
+{
+    constexpr u32 kInput = 1, kOutput = 2; // subsystems
+    const u32 converterCount = record.ai->converterCount;
+    const u32 size = record.isLabStation ? record.eeprom->sizeInBytes / sizeof(u32)
+                                         : record.calibration->aiWordCount + record.calibration->aoWordCount;
+    std::vector<u32> words;
+    if (size < converterCount * kWordsOfInput + kOutputs * kWordsOfOutput)
+        status.code = mergeStatusCode(status.code, -50150);
+    if (status.code < 0 || !allocating(status.code, [&] { words.resize(size); })) return words;
+
+    tCalibrationWords calibration(eeprom, words.data(), status);
+    for (u32 converter = 0; converter < converterCount; ++converter) {
+        for (u32 kind = 1; kind <= kInputPolynomials; ++kind)
+            calibration.addPolynomial(kInput, converter, kind);
+        calibration.addLines(kInput, converter, kInputRanges);
+    }
+    for (u32 output = 0; output < kOutputs; ++output) {
+        calibration.addPolynomial(kOutput, output, 1);
+        calibration.addLines(kOutput, output, kOutputRanges);
+    }
+    const u32 byteCount = size * sizeof(u32);
+    if (record.isLabStation && byteCount > kImageStart)
+        eeprom.readBlock(words.data() + kImageStart / sizeof(u32), kImageStart, byteCount - kImageStart,
+                         status);
+    return words;
+}
+}
+
+void tPelraCalHOLQLoader::updateCalibrationBlob(const tGUID& device, const std::string& host,
+                                                tTARVEEPROMRuntimeManager& eeprom,
+                                                const tDeviceCapabilityRecord& record, tStatus2& status)
+{
+    if (status.code < 0) return;
+    const IholqObjectEZPtr configuration = openConfiguration(host, status);
+    const IholqObjectEZPtr data = findCalibrationData(configuration, device, status);
+    eeprom.selectSection(nQVUJP100::kSelfCalibrationSection, status);
+    const std::vector<u32> words = readCalibration(eeprom, record, status);
+    data.writeValue(static_cast<u32>(words.size() * sizeof(u32)), words.data(), status);
+    configuration.commit(status);
+}
+}

@@ -1,0 +1,37 @@
+// Moves clocked digital samples between the FIFO and the task's buffer at interrupt time.
+//
+// A direction names the classes and errors: tBaseCDIInterruptTransferSupervisor.h,
+// tBaseCDOInterruptTransferSupervisor.h.
+#pragma once
+
+#include "source/qvtarvr/cdio/transferPartners.h"
+#include "source/qvtarvr/tActionSupervisor.h"
+
+namespace nQVUJR100 {
+template <class Direction> class tCDIOInterruptTransferSupervisor final
+    : public tActionSupervisor<tCDIOInterruptTransferSupervisor<Direction>, typename Direction::tTransfer,
+                               typename Direction::tSettings> {
+    using tBase = tActionSupervisor<tCDIOInterruptTransferSupervisor, typename Direction::tTransfer,
+                                    typename Direction::tSettings>;
+
+public:
+    QV_OBJECT(tCDIOInterruptTransferSupervisor, iPrimitiveSupervisor)
+    tCDIOInterruptTransferSupervisor();
+
+private:
+    static const typename tBase::tAction kActions[];
+
+    void configure(tStatus2&) override
+    {
+        this->primitive->configure(Direction::getConfiguration(this->settings));
+    }
+    void onLink(nQVDOSK100::iPrimitiveSupervisorMap* map, tStatus2& status) override;
+    void onLinkResource(tStatus2& status) override;
+    void onUnlinkResource(tStatus2& status) override;
+
+    // Supervisors of the task; whether they are the right ones shows when their resources are linked.
+    tObject* buffer = nullptr;
+    tObject* fifo = nullptr;
+    typename Direction::tPartner partner;
+};
+}

@@ -1,0 +1,221 @@
+#include "source/qvtarvr/dravik/dio/tChangeDetectionPrimitive.h"
+
+#include "includes/qvhavr/runAtomic.h"
+#include "includes/qvhavr/tErrorSource.h"
+#include "includes/qvhavr/tWaitTimeout.h"
+#include "includes/qvpellox/tDeviceGUIDStatusDescriptionISRSafe.h"
+#include "objects/export/qvtarvgenemm/qvtarvrlp/dravik/tDravik.h"
+#include "platform/qvvunp/iSync.h"
+#include "source/qvtarvp/cdio/tBaseCDI_DMATransferPrimitive.h"
+#include "source/qvtarvp/dravik/dio/tImmedDigLatchingPrimitive.h"
+#include "source/qvtarvp/dravik/tDravikBus.h"
+#include "source/qvtarvrlp/dravik/tDravikInterruptDispatcher.h"
+
+namespace nQVUJR100 {
+using namespace nQVUJRLP100;
+using namespace nQVUJRLP100::nDravik;
+using nQVPELLOX_1_0::tDeviceGUIDStatusDescriptionISRSafe;
+
+namespace {
+constexpr tErrorSource kSource{"source/qvtarvr/dravik/dio/tChangeDetectionPrimitive"};
+constexpr nQVUJP100::tDeviceInfoRecord kNoBoard;
+constexpr u32 kAllLines = ~u32{0};
+}
+
+tChangeDetectionPrimitive::tChangeDetectionPrimitive() : tDeviceInfoPrimitive(kNoBoard) {}
+
+tChangeDetectionPrimitive::tChangeDetectionPrimitive(
+    nQVUJP100::tDravikBus& bus, std::span<nQVUJP100::tImmedDigLatchingPrimitive> lineGroups,
+    const nQVUJP100::tDeviceInfoRecord& deviceInfo, tStatus2& status)
+    : tDeviceInfoPrimitive(deviceInfo), bus(&bus), lineGroups(lineGroups)
+{
+    constexpr iSync::tParam kManualResetEvent{.kind = 3, .argument = 12};
+    if (status.code < 0) return;
+    watchLines(0, 0, status);
+    if (status.code >= 0) changeEvent = syncOpen(kManualResetEvent, &status.code);
+}
+
+tChangeDetectionPrimitive::~tChangeDetectionPrimitive()
+{
+    syncClose(changeEvent, nullptr);
+}
+
+void tChangeDetectionPrimitive::watchLines(u32 rising, u32 falling, tStatus2& status)
+{
+    tDravik& chip = bus->getChip();
+    chip.write(risingEdges, rising, status);
+    chip.write(fallingEdges, falling, status);
+}
+
+void tChangeDetectionPrimitive::link(const tChangeDetectionSettings& newSettings,
+                                     const tPartners& newPartners, tStatus2& status)
+{
+    if (status.code < 0) return;
+    settings.assignFrom(newSettings, status);
+    partners = newPartners;
+    watchLines(settings.risingEdges, settings.fallingEdges, status);
+    bus->getDispatcher().install(kChangeDetection, &changeHandler, &changeHandler, status);
+    bus->getChip().write(clearMissedChanges, kAllLines, status);
+    takeMissed(status);
+    if (status.code < 0) dropped([&](tStatus2& scratch) { unlink(scratch); });
+}
+
+void tChangeDetectionPrimitive::unlink(tStatus2& status)
+{
+    bus->getDispatcher().remove(kChangeDetection);
+    merged(status, [&](tStatus2& scratch) { watchLines(0, 0, scratch); });
+    partners = {};
+}
+
+void tChangeDetectionPrimitive::commit(tStatus2& status)
+{
+    if (status.code < 0 || settings.withoutBuffer) return;
+    snapshots.allocate(settings.sampleSize, status.code);
+}
+
+void tChangeDetectionPrimitive::uncommit()
+{
+    snapshots.release();
+}
+
+void tChangeDetectionPrimitive::start(tStatus2& status)
+{
+    if (status.code < 0 || !isTriggered()) return;
+    samplesRead = 0;
+    finished = false;
+    cancelRequested = false;
+    done.reset();
+    if (partners.schedulerAction) partners.schedulerAction->start(status);
+    arm(status);
+    if (status.code < 0) dropped([&](tStatus2& scratch) { stop(scratch); });
+}
+
+void tChangeDetectionPrimitive::arm(tStatus2& status)
+{
+    if (status.code < 0) return;
+    tDravik& chip = bus->getChip();
+    changeEvent->reset(&status.code);
+    interruptStatus.clear();
+    snapshots.skipAll();
+    chip.write(clearChangedLines, kAllLines, status);
+    chip.write(clearMissedChanges, kAllLines, status);
+    bus->getDispatcher().enable(kChangeDetection, status, settings.risingEdges | settings.fallingEdges);
+}
+
+void tChangeDetectionPrimitive::stop(tStatus2& status)
+{
+    if (isTriggered())
+        merged(status, [&](tStatus2& scratch) { bus->getDispatcher().disable(kChangeDetection, scratch); });
+    if (partners.schedulerAction)
+        merged(status, [&](tStatus2& scratch) { partners.schedulerAction->stop(scratch); });
+    if (!settings.withoutBuffer) merged(status, [&](tStatus2& scratch) { tellDone(scratch); });
+}
+
+void tChangeDetectionPrimitive::tellDone(tStatus2& status)
+{
+    if (partners.transfer) return partners.transfer->stop(status);
+    if (partners.softwareActions && done.tellNow())
+        partners.softwareActions->write(nQVDOSK110::tSoftwareActionForIsDoneEvent(), status);
+}
+
+void tChangeDetectionPrimitive::requestCancel(tStatus2& status)
+{
+    cancelRequested = true;
+    if (changeEvent) changeEvent->signal(&status.code);
+}
+
+bool tChangeDetectionPrimitive::takeMissed(tStatus2& status)
+{
+    bool missed = false;
+    runAtomic(bus->getPlatformBus(), status,
+              [&](tStatus2&) { missed = snapshots.takeMissed() | std::exchange(boardMissed, false); });
+    return missed;
+}
+
+// The change goes to the half that the reader does not use; without a buffer it is only counted.
+u32 tChangeDetectionPrimitive::onChange()
+{
+    if (partners.readable) {
+        for (nQVUJP100::tImmedDigLatchingPrimitive& group : lineGroups)
+            dropped([&](tStatus2& scratch) { group.latch(scratch); });
+        boardMissed |=
+            dropped([&](tStatus2& scratch) { return bus->getChip().refresh(missedChanges, scratch); }) != 0;
+        if (u8* target = snapshots.getTarget())
+            partners.readable->read(target, snapshots.getSize(), interruptStatus);
+    }
+    if (partners.schedulerAction) partners.schedulerAction->fire(snapshots.getChangeCount(), 0);
+    snapshots.countChange();
+    return partners.readable ? 2 : 1;
+}
+
+void tChangeDetectionPrimitive::onChangeDeferred()
+{
+    changeEvent->signal(nullptr);
+}
+
+u32 tChangeDetectionPrimitive::read(u32 count, u32 timeoutMs, void* buffer, const u8* mask,
+                                    nQVPIRK100::iTimingSink* sink, tStatus2& status)
+{
+    if (!buffer || !snapshots.exist()) kSource.report(status, -224629, 273);
+    if (finished) kSource.report(status, -200278, 279);
+    if (status.code < 0) return 0;
+
+    const tSSTimeAbsolute start = sink ? tVUNSysInfo::getTime(&status.code) : tSSTimeAbsolute();
+    tWaitTimeout wait;
+    wait.set(timeoutMs, kMilliseconds, &status.code);
+    wait.start(&status.code);
+
+    const u32 size = snapshots.getSize();
+    u8* target = static_cast<u8*>(buffer);
+    u32 samples = 0;
+    while (samples < count && !finished) {
+        if (samples > 0 && wait.hasExpired(&status.code)) {
+            kSource.report(status, -200474, 302);
+            break;
+        }
+        const u8* sample = waitForSample(timeoutMs, status);
+        if (!sample) return 0;
+        for (u32 byte = 0; byte < size; ++byte) *target++ = mask ? sample[byte] & mask[byte] : sample[byte];
+        ++samples;
+        finished = ++samplesRead >= settings.sampleLimit && settings.stopAfterLimit;
+    }
+
+    if (sink && samples > 0) {
+        merged(status, [&](tStatus2& scratch) {
+            sink->setFirstSampleTime(start, scratch);
+            sink->setSampleInterval(tSSTimeAbsolute(), scratch);
+        });
+    }
+    return samples;
+}
+
+// Null: cancelled, timed out, or an error. The event goes down before the snapshot is taken, so a change in
+// between is at worst announced twice, and the second announcement finds nothing new.
+const u8* tChangeDetectionPrimitive::waitForSample(u32 timeoutMs, tStatus2& status)
+{
+    tWaitTimeout wait;
+    wait.set(timeoutMs, kMilliseconds, &status.code);
+    wait.start(&status.code);
+    while (!cancelRequested && status.code >= 0) {
+        if (!changeEvent->wait(wait.getRemainingTime(kMilliseconds, &status.code), nullptr)) {
+            kSource.report(status, -200474, 313, tDeviceGUIDStatusDescriptionISRSafe(*deviceInfo.deviceGUID));
+            return nullptr;
+        }
+        if (cancelRequested) return nullptr;
+        changeEvent->reset(&status.code);
+        const u8* newest = nullptr;
+        runAtomic(bus->getPlatformBus(), status, [&](tStatus2& status) {
+            status.merge(interruptStatus);
+            newest = snapshots.takeNewest();
+        });
+        if (newest) return status.code < 0 ? nullptr : newest;
+    }
+    return nullptr;
+}
+
+u32 tChangeDetectionPrimitive::query(tStatus2& status)
+{
+    kSource.report(status, -200455, 396);
+    return 0;
+}
+}

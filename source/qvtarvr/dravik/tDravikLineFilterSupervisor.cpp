@@ -1,0 +1,43 @@
+#include "source/qvtarvr/dravik/tDravikLineFilterSupervisor.h"
+
+using namespace nQVDOSK100;
+using nQVUJP100::tPCIDravikLineFilterPrimitive;
+
+namespace nQVUJR100 {
+// clang-format off
+const tDravikLineFilterSupervisor::tAction tDravikLineFilterSupervisor::kActions[] = {
+    {kCommit,   up<&tPCIDravikLineFilterPrimitive::program>, kCommitted},
+    {kStart,    up<>,                                        kRunning},
+    {kStop,     down<>,                                      kCommitted},
+    {kUncommit, down<>,                                      kReady},
+};
+// clang-format on
+
+tDravikLineFilterSupervisor::tDravikLineFilterSupervisor()
+    : tActionSupervisor({.source = {"source/qvtarvr/dravik/tDravikLineFilterSupervisor"},
+                         .noPrimitive = 272,
+                         .unsupported = 302},
+                        kActions)
+{
+    settings.identifier.setNextIdentifier(&filters);
+}
+
+void tDravikLineFilterSupervisor::onDeploy(tStatus2& status)
+{
+    filters = {};
+    filters.deviceGUID = settings.identifier.getGUID();
+    for (const tLineFilterEntry& request : settings.requests)
+        filters.setLineFilter(request.line, request.kind, request.setting, status);
+}
+
+// Only now the pool has agreed: other tasks may use the same lines.
+void tDravikLineFilterSupervisor::onReserve(tStatus2& status)
+{
+    const auto hand = [&](const auto& wanted, u32 kind) {
+        for (u32 line = 0; line < wanted.size(); ++line)
+            if (wanted[line] != kAnyFilter) primitive->setLineFilter(line, wanted[line], kind, status);
+    };
+    hand(filters.pfiSettings, kPFILine);
+    hand(filters.klavSettings, kKLAVLine);
+}
+}

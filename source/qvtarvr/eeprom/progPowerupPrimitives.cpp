@@ -1,0 +1,174 @@
+#include "source/qvtarvr/eeprom/progPowerupPrimitives.h"
+
+#include "source/qvtarvp/eeprom/tEEPROM.h"
+#include "source/qvtarvrlp/tDeviceCapabilityRecord.h"
+
+namespace nQVUJR100 {
+using nQVUJP100::tEEPROM;
+
+namespace {
+enum tPowerupTable : u32 {
+    kDrivenLines = 0,
+    kDriven = 1,
+    kOutputValues = 2,
+    kSignatureA = 3,
+    kSignatureB = 4
+};
+
+constexpr u32 getMask(u32 lineCount)
+{
+    return lineCount < 32 ? (1u << lineCount) - 1 : ~0u;
+}
+
+template <class F> void withReadAccess(tEEPROM& eeprom, tStatus2& status, F&& steps)
+{
+    if (status.code < 0) return;
+    eeprom.beginReadAccess(status);
+    steps();
+    merged(status, [&](tStatus2& status) { eeprom.endAccess(status); });
+}
+
+template <class F> void withWriteAccess(tEEPROM& eeprom, tStatus2& status, F&& steps)
+{
+    if (status.code < 0) return;
+    eeprom.beginWriteAccess(status);
+    steps();
+    eeprom.flushCache(status);
+    merged(status, [&](tStatus2& status) { eeprom.endAccess(status); });
+}
+
+template <class Value> Value read(tEEPROM& eeprom, u32 table, u32 entry, tStatus2& status)
+{
+    Value value = 0;
+    eeprom.readCachedPowerupRecord(table, entry, &value, sizeof value, status);
+    return value;
+}
+
+template <class Value> void write(tEEPROM& eeprom, u32 table, u32 entry, Value value, tStatus2& status)
+{
+    eeprom.writeCachedPowerupRecord(table, entry, &value, sizeof value, status);
+}
+}
+
+// -------------------------------------------------------------------------------------------- all ports
+
+tDravikProgPowerupPrimitive::tDravikProgPowerupPrimitive(tEEPROM& eeprom,
+                                                         const tDeviceCapabilityRecord& record, u32 portCount,
+                                                         tStatus2& status)
+    : eeprom(eeprom), firstPortWidth(record.digital->ports[0].lineCount), states(portCount)
+{
+    checkSignature(status);
+}
+
+void tDravikProgPowerupPrimitive::checkSignature(tStatus2& status)
+{
+    constexpr struct {
+        u32 table, entry;
+        u8 value;
+    } kSignature[] = {
+        {kSignatureA, 0, 0x28}, {kSignatureA, 1, 0x72}, {kSignatureB, 0, 0x24}, {kSignatureB, 1, 0xDE}};
+
+    bool isThere = true;
+    withReadAccess(eeprom, status, [&] {
+        for (const auto& [table, entry, value] : kSignature)
+            isThere &= read<u8>(eeprom, table, entry, status) == value;
+    });
+    if (isThere) return;
+    withWriteAccess(eeprom, status, [&] {
+        for (const auto& [table, entry, value] : kSignature) write(eeprom, table, entry, value, status);
+    });
+}
+
+u32 tDravikProgPowerupPrimitive::getLineMask(u32 port) const
+{
+    return port == 0 ? getMask(firstPortWidth) : 0xFF;
+}
+
+void tDravikProgPowerupPrimitive::setPowerupStates(const tPowerupState* given, u32 count, tStatus2& status)
+{
+    if (count > states.size()) status.code = mergeStatusCode(status.code, -50150);
+    withWriteAccess(eeprom, status, [&] {
+        for (u32 port = 0; port < count; ++port) {
+            const auto& [present, tristateMask, outputValues] = given[port];
+            if (!present) continue;
+            const u32 drivenLines = ~tristateMask & getLineMask(port);
+            if (port == 0) {
+                write(eeprom, kDrivenLines, port, drivenLines, status);
+                write(eeprom, kOutputValues, port, outputValues, status);
+            } else {
+                write(eeprom, kDrivenLines, port, static_cast<u8>(drivenLines), status);
+                write(eeprom, kOutputValues, port, static_cast<u8>(outputValues), status);
+            }
+        }
+    });
+}
+
+tPowerupState* tDravikProgPowerupPrimitive::getPowerupStates(u32* count, tStatus2& status)
+{
+    const auto readPort = [&](u32 table, u32 port) -> u32 {
+        return port == 0 ? read<u32>(eeprom, table, port, status) : read<u8>(eeprom, table, port, status);
+    };
+    withReadAccess(eeprom, status, [&] {
+        for (u32 port = 0; port < states.size(); ++port) {
+            const u32 lines = getLineMask(port);
+            states[port] = {.present = 1,
+                            .tristateMask = ~readPort(kDrivenLines, port) & lines,
+                            .outputValues = readPort(kOutputValues, port) & lines};
+        }
+    });
+    *count = static_cast<u32>(states.size());
+    return status.code < 0 ? nullptr : states.data();
+}
+
+// --------------------------------------------------------------------------------------------- one port
+
+tDravikSinglePortProgPowerupPrimitive::tDravikSinglePortProgPowerupPrimitive(
+    tEEPROM& eeprom, const tDeviceCapabilityRecord& record, u32 entry, u32 port, u32 splitWidth)
+    : eeprom(eeprom),
+      record(record),
+      entry(entry),
+      splitWidth(splitWidth),
+      lineMask(getMask(record.digital->ports[port].lineCount))
+{
+    for (const tDigitalPortCaps& before : record.digital->ports.first(port)) bitOffset += before.lineCount;
+}
+
+u32 tDravikSinglePortProgPowerupPrimitive::toStored(u32 values) const
+{
+    if (splitWidth == 0) return values << bitOffset;
+    const u32 group = getMask(splitWidth);
+    return (values & group << splitWidth) << 2 * splitWidth | (values & group) << splitWidth;
+}
+
+u32 tDravikSinglePortProgPowerupPrimitive::fromStored(u32 stored) const
+{
+    if (splitWidth == 0) return stored >> bitOffset;
+    const u32 group = getMask(splitWidth);
+    return (stored & group << 3 * splitWidth) >> 2 * splitWidth |
+           (stored & group << splitWidth) >> splitWidth;
+}
+
+void tDravikSinglePortProgPowerupPrimitive::setPowerupStates(const tPowerupState* given, u32 count,
+                                                             tStatus2& status)
+{
+    constexpr u32 kAllDriven = 0x01010101;
+    if (count == 0 || !given->present) return;
+    withWriteAccess(eeprom, status, [&] {
+        write(eeprom, kDriven, entry, given->tristateMask & lineMask ? 0 : kAllDriven, status);
+        write(eeprom, kOutputValues, entry, toStored(given->outputValues), status);
+    });
+}
+
+tPowerupState* tDravikSinglePortProgPowerupPrimitive::getPowerupStates(u32* count, tStatus2& status)
+{
+    constexpr u32 kAlwaysDriven = 3; // digital kind
+    withReadAccess(eeprom, status, [&] {
+        const bool isDriven = read<u32>(eeprom, kDriven, entry, status) != 0;
+        state = {.present = 1,
+                 .tristateMask = record.digital->digitalKind == kAlwaysDriven || isDriven ? 0 : lineMask,
+                 .outputValues = fromStored(read<u32>(eeprom, kOutputValues, entry, status))};
+    });
+    *count = 1;
+    return status.code < 0 ? nullptr : &state;
+}
+}

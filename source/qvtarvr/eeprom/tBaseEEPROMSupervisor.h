@@ -1,0 +1,28 @@
+// The only way of tasks and calibrations to the EEPROM of a board: each control code is one operation of it.
+// eepromCommands.h lists them.
+#pragma once
+
+#include "source/qvtarvp/eeprom/tEEPROM.h"
+#include "source/qvtarvr/eeprom/tEEPROMSettings.h"
+#include "source/qvtarvr/tActionSupervisor.h"
+
+namespace nQVUJR100 {
+class tBaseEEPROMSupervisor
+    : public tActionSupervisor<tBaseEEPROMSupervisor, nQVUJP100::tEEPROM, tEEPROMSettings> {
+public:
+    QV_CLASS_ID(tBaseEEPROMSupervisor, iPrimitiveSupervisor)
+
+protected:
+    tBaseEEPROMSupervisor();
+
+private:
+    static const tAction kActions[];
+    bool runCommand(u32 code, iControlParameterBlock* in, iControlParameterBlock* out,
+                    tStatus2& status) override;
+};
+
+class tEEPROMSupervisor final : public tBaseEEPROMSupervisor {
+public:
+    QV_OBJECT(tEEPROMSupervisor, tBaseEEPROMSupervisor)
+};
+}

@@ -1,0 +1,60 @@
+#include "source/qvtarvr/teds/tTEDSSupervisor.h"
+
+#include "source/qvtarvr/tParameterBlockValidateHelper.h"
+
+using namespace nQVDOSK100;
+
+namespace nQVUJR100 {
+namespace {
+constexpr tErrorSource kSource{"source/qvtarvr/teds/tTEDSSupervisor"};
+
+// Where the bytes begin that the communicator reads or writes; null with an error when there are too few.
+u8* findBytes(iControlParameterBlock* block, u32 offset, u32 count, u32 line, tStatus2& status)
+{
+    const bool isThere = nParameterBlock::useBlock(block, status, [](auto&, auto&) {});
+    if (!isThere) return nullptr;
+    if (block->getSize() < offset || block->getSize() - offset < count) kSource.report(status, -50150, line);
+    return status.code < 0 ? nullptr : block->getBufferPtr() + offset;
+}
+}
+
+tTEDSSupervisor::tTEDSSupervisor() : tTrackedSupervisor({kSource, 315, kSource, 166}, {kCommit, kUncommit}) {}
+
+bool tTEDSSupervisor::runCommand(u32 code, iControlParameterBlock* in, iControlParameterBlock* out,
+                                 tStatus2& status)
+{
+    u32 a, count, c, x;
+    switch (code) {
+    case kReadBytes:
+        if (!readArgs(in, status, a, count, c)) return true;
+        if (u8* to = findBytes(out, 0, count, 202, status)) primitive->readBytes(a, count, c, to, status);
+        return true;
+    case kWriteBytes:
+        if (!readArgs(in, status, a, count, c)) return true;
+        if (u8* from = findBytes(in, 12, count, 223, status))
+            primitive->writeBytes(a, count, c, from, status);
+        return true;
+    case kReadEightBytesA:
+        if (!readArgs(in, status, x)) return true;
+        if (u8* to = findBytes(out, 0, 8, 248, status)) primitive->readEightBytesA(x, to, status);
+        return true;
+    case kReadEightBytesB:
+        if (!readArgs(in, status, x)) return true;
+        if (u8* to = findBytes(out, 0, 8, 269, status)) primitive->readEightBytesB(x, to, status);
+        return true;
+    case kWriteEightBytes:
+        if (!readArgs(in, status, x)) return true;
+        if (u8* from = findBytes(in, 4, 8, 289, status)) primitive->writeEightBytes(x, from, status);
+        return true;
+    case kReadValue:
+        if (readArgs(in, status, x)) writeResults(out, status, primitive->readValue(x, status));
+        return true;
+    default: return false;
+    }
+}
+
+void tTEDSSupervisor::requestCancel(tStatus2& status)
+{
+    if (primitive) primitive->cancel(status);
+}
+}

@@ -1,0 +1,151 @@
+// What the supervisors answer besides samples: control codes, times of reads, cancelled waits.
+#include "platform/qvvunp/simulation.h"
+#include "tests/analogInputTasks/tTaskBench.h"
+
+using namespace nQVDOSK100;
+
+namespace {
+struct AnalogInputCommands : testing::Test, tTaskBench {
+    i32 control(tTestTask& task, u32 part, u32 code, iControlParameterBlock* in = nullptr,
+                iControlParameterBlock* out = nullptr)
+    {
+        tStatus2 answer;
+        task.runtime->control({part, code}, in, out, answer);
+        return answer.code;
+    }
+};
+
+struct tTimes final : nQVPIRK100::iTimingSink {
+    void setFirstSampleTime(const tSSTimeAbsolute& time, tStatus2&) override { first = time; }
+    void setSampleInterval(const tSSTimeAbsolute& time, tStatus2&) override { interval = time; }
+    tSSTimeAbsolute first, interval;
+};
+}
+
+TEST_F(AnalogInputCommands, ActionsOfThePartsBelongToTheSubsystem)
+{
+    const auto task = makeTask<tDMATask>(20, status);
+    task->addTransfer(status);
+    task->deploy(status);
+    for (const u32 part : {task->timing.runtimePrimitiveID, task->adc.runtimePrimitiveID,
+                           task->fifo.runtimePrimitiveID, task->frontEnd.runtimePrimitiveID}) {
+        EXPECT_EQ(control(*task, part, kStart), -50256);
+        EXPECT_EQ(control(*task, part, 5), -50256);
+    }
+    EXPECT_EQ(control(*task, task->adc.runtimePrimitiveID, 4102), 0);
+    EXPECT_EQ(status.code, 0);
+}
+
+TEST_F(AnalogInputCommands, InputsOfACommittedScanListCanBeExchanged)
+{
+    const auto task = makeTask<tDMATask>(20, status);
+    task->addTransfer(status);
+    task->deploy(status);
+    task->commit(status);
+
+    tFixedSizeControlParameterBlock inputs(12);
+    inputs.writeU32(0, status);
+    inputs.writeI32(3, status);
+    inputs.writeI32(257, status);
+    const u32 frontEnd = task->frontEnd.runtimePrimitiveID;
+    EXPECT_EQ(control(*task, frontEnd, 4104), -50004);
+    tFixedSizeControlParameterBlock tooShort(11);
+    EXPECT_EQ(control(*task, frontEnd, 4104, &tooShort), -50150);
+    EXPECT_EQ(control(*task, frontEnd, 4104, &inputs), 0);
+
+    tFixedSizeControlParameterBlock range(20); // the second entry from -5 V to 5 V
+    for (const i32 volts : {-5, 5}) {
+        if (volts < 0) range.writeU32(1, status);
+        range.writeI32(volts, status);
+        range.writeU16(0, status);
+        range.writeU16(kVolts, status);
+    }
+    EXPECT_EQ(control(*task, frontEnd, 4103, &range), 0);
+
+    task->start(status);
+    const std::vector<i16> samples = task->take(1, status);
+    EXPECT_EQ(samples, (std::vector<i16>{kFourVolts, 26214}));
+    EXPECT_EQ(status.code, 0);
+}
+
+TEST_F(AnalogInputCommands, WaitsForTheSampleClockNeedACommittedTaskAndWholeBlocks)
+{
+    const auto task = makeTask<tClockTask<0>>(0, status);
+    task->addTransfer(status);
+    task->deploy(status);
+    tFixedSizeControlParameterBlock timeout(4), shortBlock(3), tooShortForAPointer(7);
+    EXPECT_EQ(control(*task, task->clockWaits, 400), -200475);
+    task->commit(status);
+    task->start(status);
+    EXPECT_EQ(control(*task, task->clockWaits, 400), 0);
+    EXPECT_EQ(control(*task, task->clockWaits, 401), -50004);
+    EXPECT_EQ(control(*task, task->clockWaits, 401, &shortBlock), -50150);
+    EXPECT_EQ(control(*task, task->clockWaits, 402, &timeout), -50004);
+    EXPECT_EQ(control(*task, task->clockWaits, 402, &timeout, &tooShortForAPointer), -50150);
+    EXPECT_EQ(status.code, 0);
+}
+
+TEST_F(AnalogInputCommands, ReadsTellWhenTheirFirstSampleWasTaken)
+{
+    for (const u32 onDemand : {0u, 1u}) {
+        const auto task = makeTask<tImmediateTask>(0, status);
+        auto& reads = static_cast<tImmediateTask&>(*task);
+        task->addTransfer(status);
+        reads.transfer.onDemand = onDemand;
+        task->findSupervisor<iPrimitiveSupervisor>(reads.transfer.runtimePrimitiveID, status)
+            ->deploy(reads.transfer, status);
+        if (onDemand) {
+            task->timing.runtimeData.timing.timingMode = nQVUJP100::kSoftwareTimed;
+            task->timing.runtimeData.timing.softwareTimed = 1;
+            task->findSupervisor<iPrimitiveSupervisor>(task->timing.runtimePrimitiveID, status)
+                ->deploy(task->timing, status);
+        }
+        task->deploy(status);
+        task->commit(status);
+        if (onDemand) // each read starts its scan
+            task->control(task->subsystem.runtimePrimitiveID, kArm, status);
+        else
+            task->start(status);
+        tTimes one, two;
+        reads.takeAs<i16>(10, &one, status);
+        reads.takeAs<i16>(10, &two, status);
+        EXPECT_EQ(status.code, 0);
+        if (onDemand) {
+            EXPECT_EQ(two.interval, tSSTimeAbsolute());
+            EXPECT_GT(two.first, one.first);
+        } else {
+            EXPECT_EQ(two.interval, reads.transfer.samplePeriod);
+            tSSTimeAbsolute expected = one.first;
+            expected += reads.transfer.samplePeriod * 10;
+            EXPECT_EQ(two.first, expected);
+        }
+    }
+}
+
+TEST_F(AnalogInputCommands, ABlockedReaderCanBeReleasedByAnotherThread)
+{
+    using tMake = std::unique_ptr<tTestTask> (*)(u32, tStatus2&);
+    for (const tMake make : {tMake(makeTask<tImmediateTask>), tMake(makeTask<tImmediateDMATask>),
+                             tMake(makeTask<tClockTask<0>>)}) {
+        const auto task = make(0, status);
+        task->addTransfer(status);
+        task->deploy(status);
+        task->commit(status); // never started: nothing comes
+        const u32 reader = task->clockWaits != kNoRuntimeID
+                               ? task->clockWaits
+                               : static_cast<tImmediateTask&>(*task).transfer.runtimePrimitiveID;
+        const u64 begin = nSimulation::now();
+        {
+            nSimulation::tHostThread other([&] {
+                i32 scratch = 0;
+                tTimerTimeWaster::sleep(1'000'000, &scratch);
+                tStatus2 cancelling;
+                task->findSupervisor<iPrimitiveSupervisor>(reader, cancelling)->requestCancel(cancelling);
+            });
+            tStatus2 reading;
+            task->clockWaits != kNoRuntimeID ? void(control(*task, reader, 400))
+                                             : void(task->take(1, reading));
+        }
+        EXPECT_LT(nSimulation::now() - begin, 50'000'000u);
+    }
+}

@@ -1,0 +1,224 @@
+// The timing engine: triggers, pauses, changes of the period, positions, and loops that follow the clock.
+#include "tests/analogOutput/tOutputBench.h"
+
+using namespace nQVUJP100;
+
+namespace {
+constexpr u32 kPFI0 = 1, kPFI1 = 2;
+constexpr u64 kNotWithAnUpdate = 5 * kMicrosecond; // reading takes time too
+
+// A waveform that repeats for ever.
+struct AnalogOutputTiming : testing::Test {
+    AnalogOutputTiming()
+    {
+        bench.source.buffer.configure(100, bench.kSetBytes, 0, 1, bench.status);
+        bench.fill(100);
+        bench.setEndless();
+    }
+    std::size_t countUpdates(u64 time) const
+    {
+        const std::size_t before = bench.board.outputs.size();
+        bench.wait(time);
+        return bench.board.outputs.size() - before;
+    }
+
+    tWaveformBench bench;
+    tStatus2& status = bench.status;
+    tBaseAOTimingControllerPrimitive& timing = bench.timing;
+};
+
+TEST_F(AnalogOutputTiming, ThePeriodChangesWhileItRuns)
+{
+    bench.commit();
+    for (u32 run = 0; run < 2; ++run) { // a changed period holds for the next run too
+        bench.start();
+        EXPECT_EQ(countUpdates(kMillisecond), run ? 200u : 100u);
+        for (const u32 period : {50u, 400u, 100u}) {
+            timing.setPeriod(period, status);
+            EXPECT_EQ(status.code, 0);
+            timing.setPeriod(1000, status);
+            EXPECT_EQ(status.code, -201261) << "the engine has not taken the last one over";
+            status.clear();
+            bench.wait(50 * kMicrosecond);
+            EXPECT_NEAR(countUpdates(kMillisecond), 20000 / period, 1);
+        }
+        timing.stop(status);
+        bench.expectWaveform(100);
+        bench.board.outputs.clear();
+        bench.source.buffer.restart();
+    }
+    bench.start();
+    EXPECT_EQ(countUpdates(kMillisecond), 200u);
+    EXPECT_EQ(bench.board.outputs[1].time - bench.board.outputs[0].time, 5 * kMicrosecond);
+}
+
+TEST_F(AnalogOutputTiming, TriggersStartAndPauseIt)
+{
+    timing.configuration.startTriggerSelect = kPFI0;
+    timing.configuration.pauseSelect = kPFI1;
+    bench.commit();
+    bench.start();
+    EXPECT_EQ(countUpdates(kMillisecond), 0u);
+    EXPECT_TRUE(timing.getState().isState3());
+    bench.board.setPFI(2, 2); // runs while the line is high
+    bench.board.pulse(kPFI0);
+    bench.wait(kNotWithAnUpdate);
+    EXPECT_EQ(countUpdates(kMillisecond), 100u);
+    EXPECT_TRUE(timing.getState().isState4());
+
+    bench.board.setPFI(2, 0);
+    EXPECT_EQ(countUpdates(kMillisecond), 0u);
+    bench.board.setPFI(2, 2);
+    EXPECT_EQ(countUpdates(kMillisecond), 100u);
+    timing.setPause(1, status);
+    EXPECT_TRUE(timing.isPauseActive());
+    EXPECT_EQ(countUpdates(kMillisecond), 0u);
+    timing.setPause(0, status);
+    EXPECT_EQ(countUpdates(kMillisecond), 100u);
+    EXPECT_EQ(timing.readCounter120(status), bench.board.outputs.size());
+    bench.expectWaveform(300, 100); // no sample was lost meanwhile
+    EXPECT_EQ(status.code, 0);
+}
+
+TEST_F(AnalogOutputTiming, AStoppedGenerationKeepsItsPosition)
+{
+    timing.configuration.sampleMode = kAOFinite;
+    timing.configuration.firstPassSamples = 300;
+    timing.configuration.laterPassSamples = 200;
+    timing.configuration.passCount = 4;
+    bench.commit();
+    bench.start();
+    bench.wait(kNotWithAnUpdate);
+    for (u32 i = 0; i < 8; ++i) {
+        bench.wait(kMillisecond);
+        EXPECT_EQ(timing.getPosition(status), bench.board.outputs.size());
+    }
+    EXPECT_EQ(status.code, 0);
+    timing.stop(status);
+    EXPECT_EQ(status.code, 200010); // not all of it
+    EXPECT_TRUE(status.getDescription());
+    EXPECT_EQ(timing.getPosition(status), bench.board.outputs.size());
+    EXPECT_EQ(bench.source.doneCount, 1u);
+    EXPECT_TRUE(timing.getState().isState2());
+}
+
+TEST_F(AnalogOutputTiming, AnEngineThatIsNotReadyStaysCommitted)
+{
+    bench.commit();
+    bench.board.faults.aoEngineBusy = true;
+    bench.start();
+    EXPECT_EQ(status.code, -50400);
+    EXPECT_TRUE(timing.getState().isState2());
+    status.clear();
+    bench.board.faults.aoEngineBusy = false;
+    bench.start();
+    EXPECT_EQ(status.code, 0);
+    EXPECT_GT(countUpdates(kMillisecond), 0u);
+}
+
+TEST_F(AnalogOutputTiming, AnEndWithTwoEventsIsToldOnce)
+{
+    timing.configuration.sampleMode = kAOFinite;
+    timing.configuration.passCount = 1;
+    bench.commit();
+    bench.start();
+    timing.rearmOnEvent18(status);
+    timing.rearmOnEvent8(status);
+    bench.wait(5 * kMillisecond);
+    EXPECT_EQ(bench.source.doneCount, 1u);
+    EXPECT_EQ(bench.source.reasons.size(), 1u);
+    EXPECT_EQ(timing.getPosition(status), 400u);
+    EXPECT_FALSE(bench.board.isInterruptAsserted());
+}
+
+TEST_F(AnalogOutputTiming, LongGenerationsCountPast32Bits)
+{
+    timing.configuration.sampleMode = kAOFinite;
+    timing.configuration.laterPassSamples = 0x80000000;
+    timing.configuration.firstPassSamples = 7;
+    timing.configuration.passCount = 5;
+    timing.configuration.startTriggerSelect = kPFI0;
+    bench.commit();
+    bench.start();
+    // The start's interrupt finds that the end has come as well.
+    bench.board.overrideRead(0x106, 16, [] { return 1 << 15 | 1 << 8 | 1 << 7; });
+    bench.board.pulse(kPFI0);
+    bench.wait(kMicrosecond);
+    bench.board.overrideRead(0x106, 16, {});
+    EXPECT_EQ(bench.source.doneCount, 1u);
+    EXPECT_EQ(timing.getPosition(status), 0x200000007u);
+}
+
+// --- a loop that writes one sample a channel for each update, on a clock from outside
+
+struct AnalogOutputLoop : testing::TestWithParam<u32> { // polling
+    AnalogOutputLoop()
+    {
+        tAOTimingConfiguration& settings = bench.timing.configuration;
+        settings.sampleMode = kAOSinglePoint;
+        settings.updateSelectA = kPFI0;
+        settings.polling = GetParam();
+        settings.initialSamples = 2;
+        bench.fifo.setTransferMode(kAOByCaller);
+        bench.commit();
+        bench.start();
+    }
+    void waitForClock()
+    {
+        if (GetParam())
+            bench.timing._waitForNextSampleClockPolled(bench.status);
+        else
+            bench.timing._waitForNextSampleClockInterrupt(bench.status);
+    }
+
+    tWaveformBench bench;
+};
+INSTANTIATE_TEST_SUITE_P(By, AnalogOutputLoop, testing::Values(1, 0),
+                         [](const auto& info) { return info.param ? "Polling" : "Interrupt"; });
+
+TEST_P(AnalogOutputLoop, FollowsTheClockAndNoticesWhenItIsLate)
+{
+    constexpr u64 kPeriod = 100 * kMicrosecond;
+    bench.board.clockSignal(kPFI0, kPeriod, 1000);
+    for (i16 i = 0; i < 10; ++i) {
+        const i16 set[] = {i, i};
+        const u64 before = nSimulation::now();
+        waitForClock();
+        EXPECT_NEAR(nSimulation::now() - before, kPeriod, 5 * kMicrosecond);
+        bench.fifo.writeSamples(set, 2, bench.status);
+    }
+    EXPECT_EQ(bench.status.code, 0);
+    bench.wait(2 * kPeriod);
+    waitForClock();
+    EXPECT_EQ(bench.status.code, -209802);
+
+    bench.status.clear();
+    bench.timing.configuration.lateIsWarning = 1;
+    bench.wait(2 * kPeriod);
+    waitForClock();
+    EXPECT_EQ(bench.status.code, 209802);
+}
+
+TEST_P(AnalogOutputLoop, EndsWithoutAClock)
+{
+    bench.timing.setTimeout(3, bench.status);
+    for (u32 i = 0; i < 5; ++i) { // each has the whole time
+        const u64 before = nSimulation::now();
+        waitForClock();
+        EXPECT_EQ(bench.status.code, -200474);
+        EXPECT_NEAR(nSimulation::now() - before, 3 * kMillisecond, 10 * kMicrosecond);
+        bench.status.clear();
+    }
+
+    bench.timing.setTimeout(0xFFFFFFFF, bench.status);
+    nSimulation::tHostThread other([&] {
+        bench.wait(kMillisecond);
+        bench.timing.abortWait();
+    });
+    for (u32 i = 0; i < 2; ++i) { // also when the abort came before the wait
+        waitForClock();
+        EXPECT_EQ(bench.status.code, -224608);
+        bench.status.clear();
+    }
+}
+}
