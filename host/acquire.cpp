@@ -2,10 +2,7 @@
 // module is used. tAnalogInputTask.h shows what a task consists of.
 #include "host/tAnalogInputTask.h"
 #include "host/tModuleFile.h"
-#include "platform/board/board.h"
-#include "platform/holq/tHolqObject.h"
-#include "platform/qvvoskp/tDriverBroker.h"
-#include "platform/qvvunp/iDeviceTree.h"
+#include "host/tSimulatedDevice.h"
 
 #include <algorithm>
 #include <cmath>
@@ -14,7 +11,6 @@
 
 namespace {
 constexpr tGUID kDevice{0x0B0A2D, 0, 0, 1};
-constexpr u32 kDeviceKey = 1;
 constexpr u32 kScansPerSecond = 10'000, kScans = 500;
 
 struct tSignal {
@@ -89,7 +85,9 @@ void printPlot(const tReadings& readings)
             rows[std::clamp(row, 0l, kRows - 1l)][column] = static_cast<char>('0' + kSignals[signal].channel);
         }
     std::printf("\n");
-    for (int row = 0; row < kRows; ++row) std::printf("%+4d V |%s\n", 6 - row, rows[row].c_str());
+    for (int row = 0; row < kRows; ++row) std::printf("%4d V |%s\n", 6 - row, rows[row].c_str());
+    std::printf("        channels 0, 1 and 2 over %.0f ms\n",
+                readings.countScans() * 1000.0 / kScansPerSecond);
 }
 
 bool writeCSV(const char* name, const tReadings& readings)
@@ -124,47 +122,25 @@ int main(int argumentCount, char** arguments)
         return 1;
     }
 
-    // The framework knows the board; there the module keeps its calibration.
-    const auto entry = std::make_shared<tHolqObject>();
-    entry->guid = kDevice;
-    nSimulation::getHolqStore()->lists[kHolqMembers].push_back(entry);
-
-    tSimulatedBoard board(kModelQ318, calibratedEEPROM(kModelQ318));
-    for (const tSignal& signal : kSignals)
-        board.setInput(signal.channel, [&](u64 time) { return signal.volts(time * 1e-9); });
-    iDeviceNode* node =
-        nSimulation::addBoard({.key = kDeviceKey, .productID = kModelQ318.productID, .model = &board});
-
     tStatus2 status;
-    nQVDOSK120::tDriverBroker::loadDriver(kDevice, kDeviceKey,
-                                          {.driver = "nQVUJR100::tDriver",
-                                           .initializer = "nQVUJR100::tDriverInitializer",
-                                           .finalizer = "nQVUJR100::tDriverFinalizer",
-                                           .client = "nQVUJR100::tDriverClient"},
-                                          status);
-    bool isDone = isGood("load the driver of the board", status);
-    if (isDone) {
-        const tReadings readings = acquire(status);
-        isDone = isGood("acquire", status);
-        if (isDone) {
-            std::printf("Board     simulated, product 0x%04X, %u-bit converter\n", kModelQ318.productID,
-                        kModelQ318.adcBits);
-            std::printf("Settings  %zu channels, -10 V to 10 V, %u scans at %u scans/s, by DMA\n",
-                        std::size(kSignals), kScans, kScansPerSecond);
-            printTable(readings);
-            printPlot(readings);
-            if (csvName) {
-                isDone = writeCSV(csvName, readings);
-                if (isDone)
-                    std::printf("\nAll samples are in %s.\n", csvName);
-                else
-                    std::fprintf(stderr, "acquire: cannot write %s\n", csvName);
-            }
-        }
-    }
+    tSimulatedDevice device(kModelQ318, kDevice, status);
+    if (!isGood("load the driver of the board", status)) return 1;
+    for (const tSignal& signal : kSignals)
+        device.board.setInput(signal.channel, [&](u64 time) { return signal.volts(time * 1e-9); });
 
-    tStatus2 unloading;
-    nQVDOSK120::tDriverBroker::unloadDriver(kDevice, unloading);
-    nSimulation::removeBoard(node);
-    return isDone && isGood("unload the driver", unloading) ? 0 : 1;
+    const tReadings readings = acquire(status);
+    if (!isGood("acquire", status)) return 1;
+    std::printf("Board     simulated, product 0x%04X, %u-bit converter\n", kModelQ318.productID,
+                kModelQ318.adcBits);
+    std::printf("Settings  %zu channels, -10 V to 10 V, %u scans at %u scans/s, by DMA\n",
+                std::size(kSignals), kScans, kScansPerSecond);
+    printTable(readings);
+    printPlot(readings);
+
+    if (!csvName) return 0;
+    if (!writeCSV(csvName, readings)) {
+        std::fprintf(stderr, "acquire: cannot write %s\n", csvName);
+        return 1;
+    }
+    std::printf("\nAll samples are in %s.\n", csvName);
 }

@@ -181,11 +181,6 @@ i32 parseFile(tIniObject& ini, std::FILE* file)
 }
 }
 
-void iniSetOptions(tIniObject& ini, u32 options)
-{
-    ini.options = options;
-}
-
 i32 iniLoadFile(tIniObject& ini, const char* fileName)
 {
     const tFile file(std::fopen(fileName, "rb"), std::fclose);

@@ -42,7 +42,6 @@ struct tIniObject {
     u32 options = kIniDoubleQuotes;
 };
 
-void iniSetOptions(tIniObject& ini, u32 options);
 i32 iniLoadFile(tIniObject& ini, const char* fileName); // 0, or a failure; what was read before it stays
 bool iniHasSection(const tIniObject& ini, const char* section);
 bool iniHasKey(const tIniObject& ini, const char* section, const char* key);

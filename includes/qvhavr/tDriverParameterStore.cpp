@@ -10,12 +10,13 @@ bool tDriverParameterStore::getU32Parameter(const std::string& section, const st
     tCriticalSectionLock held(lock);
     allocating(status.code, [&] {
         const std::pair name(section, key);
-        const auto known = cache.find(name);
-        found = known != cache.end() || provider.getU32Parameter(section, key, value, status);
-        if (known != cache.end())
+        if (const auto known = cache.find(name); known != cache.end())
             value = known->second;
-        else if (found)
+        else if (provider.getU32Parameter(section, key, value, status))
             cache.emplace(name, value);
+        else
+            return;
+        found = true;
     });
     return found;
 }

@@ -21,7 +21,6 @@ i32 iniResultToStatus(i32 result)
 bool tIniFile::load(const char* fileName, tStatus2& status)
 {
     if (status.code < 0) return false;
-    iniSetOptions(ini, kIniDoubleQuotes);
     const i32 result = iniLoadFile(ini, fileName);
     if (result < 0 && result != kIniNoFile) kSource.report(status, iniResultToStatus(result), 91);
     return result >= 0;

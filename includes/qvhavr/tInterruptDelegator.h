@@ -1,7 +1,6 @@
 // Hands the interrupts of one source to two member functions of its owner:
 //
-//     tInterruptDelegator<tExample> overrunHandler{*this, &tExample::onOverrun,
-//     &tExample::onOverrunDeferred};
+//     tInterruptDelegator<tExample> overrunHandler{*this, &tExample::onOverrun, &tExample::onDeferred};
 //
 // The first runs at interrupt time and answers 0 nothing to do, 1 handled, 2 handled and the second one
 // wanted.

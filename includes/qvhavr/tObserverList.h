@@ -1,13 +1,12 @@
 // Observers of an interrupt. Primary handlers ask each observer at interrupt time; those that answer non-zero
 // are called again in the deferred pass:
 //
-//     u32 tExample::handleInterrupt() { return observers.notify(*this, [&] { return state.isState3(); }) ? 2
-//     : 1; } void tExample::handleSecondaryInterrupt() { observers.notifyDeferred(*this, [&] { return
-//     state.isState3(); }); }
+//     u32 tExample::handleInterrupt() { return observers.notify(*this, always) ? 2 : 1; }
+//     void tExample::handleSecondaryInterrupt() { observers.notifyDeferred(*this, always); }
 //
 // `Observer` has onInterrupt(subject, status) and onSecondaryInterrupt(subject, status). Both walks run
 // without a lock: entries never move, and a removed one is only marked and used again. They end as soon as
-// the second argument answers false; `always` walks the whole list.
+// the second argument answers false.
 #pragma once
 
 #include "platform/qvkwalp/tStatus2.h"
@@ -67,8 +66,8 @@ public:
         bool deferred = false;
         for (tEntry& entry : entries) {
             if (!entry.active) continue;
-            entry.pending = nQVKWAL100::dropped(
-                [&](tStatus2& scratch) { return entry.observer->onInterrupt(subject, scratch); });
+            entry.pending =
+                dropped([&](tStatus2& scratch) { return entry.observer->onInterrupt(subject, scratch); });
             if (!armed()) return false;
             deferred |= entry.pending != 0;
         }
@@ -81,8 +80,7 @@ public:
         for (tEntry& entry : entries) {
             if (!armed()) return;
             if (!entry.active || !entry.pending) continue;
-            nQVKWAL100::dropped(
-                [&](tStatus2& scratch) { entry.observer->onSecondaryInterrupt(subject, scratch); });
+            dropped([&](tStatus2& scratch) { entry.observer->onSecondaryInterrupt(subject, scratch); });
             entry.pending = 0;
         }
     }

@@ -44,10 +44,7 @@ protected:
     u64 getTicks() const { return running ? accumulated + (now() - started) : accumulated; }
 
     // Not possible while the stopwatch runs, or while it stands.
-    static void refuse(i32* status)
-    {
-        if (status) *status = mergeStatusCode(*status, -50006);
-    }
+    static void refuse(i32* status) { reportCode(status, -50006); }
 
     static u64 convertTo(u32 unit, u64 ticks, i32* status)
     {

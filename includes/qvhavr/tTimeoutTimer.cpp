@@ -15,7 +15,7 @@ void tTimeoutTimer::setTimeout(u64 duration, u32 unit, i32* status)
 
 bool tTimeoutTimer::hasExpired(i32* status) const
 {
-    return (status && *status < 0) || getTicks() >= timeout;
+    return hasFailed(status) || getTicks() >= timeout;
 }
 
 u64 tTimeoutTimer::getRemainingTime(u32 unit, i32* status) const

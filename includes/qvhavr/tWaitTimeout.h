@@ -29,7 +29,7 @@ public:
     {
         if (kind == kDeadline) return timer.hasExpired(status);
         tTimerTimebase::getCount(); // simulated time must pass in loops that watch only memory
-        return kind == kNoWait || (status && *status < 0);
+        return kind == kNoWait || hasFailed(status);
     }
 
     // For a wait on an event: 0 and kForever keep their meaning.

@@ -17,10 +17,7 @@ public:
         addWStringItem(key, convertToWideString(text, status));
     }
 
-    // What went wrong while items were added; it stays out of the status that the description goes to.
-    const tStatus2& getStatus() const { return status; }
-
 private:
-    tStatus2 status;
+    tStatus2 status; // failures to add an item stay out of the status that the description goes to
 };
 }

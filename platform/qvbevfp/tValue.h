@@ -149,7 +149,7 @@ public:
 private:
     static std::unique_ptr<iValue> cloned(const iValue& value)
     { // a failed copy holds nothing
-        return nQVKWAL100::dropped([&](tStatus2& scratch) { return value.clone(scratch); });
+        return dropped([&](tStatus2& scratch) { return value.clone(scratch); });
     }
 
     std::unique_ptr<iValue> value_;

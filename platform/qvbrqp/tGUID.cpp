@@ -24,6 +24,7 @@ void tGUID::writeExternal(iObjectWriter& writer, i32& code) const
 
 void tGUID::readExternal(iObjectReader& reader, i32& code)
 {
+    if (code < 0) return;
     for (u32& word : words) word = reader.readU32(code);
 }
 }

@@ -61,7 +61,7 @@ void tImmedDigSup::releaseResource(tStatus2& status)
     state = kInitialised;
     const nQVFAW100::tVORMMaskedIdentifier lines(lineMask);
     identifier.setNextIdentifier(&lines);
-    nQVKWAL100::merged(status, [&](tStatus2& scratch) {
+    merged(status, [&](tStatus2& scratch) {
         if (tResourcePool* pool = tResourcePool::instance(scratch))
             pool->releaseResource(identifier, facade, scratch);
     });

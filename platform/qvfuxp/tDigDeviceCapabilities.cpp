@@ -31,7 +31,7 @@ void tDigDeviceCapabilities::initialize(IholqObjectEZPtr object, tStatus2& statu
             ++ports[subdevice].lineCount;
         }
     });
-    nQVKWAL100::merged(status, [&](tStatus2& scratch) { configuration->finalize(scratch); });
+    merged(status, [&](tStatus2& scratch) { configuration->finalize(scratch); });
 }
 
 const tPhysicalChannelInfo* tDigDeviceCapabilities::find(const tWString& name) const

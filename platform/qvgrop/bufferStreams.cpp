@@ -134,7 +134,7 @@ public:
                 buffer->waitForData(getPieceBytes(aggregates - delivered), deadline.getRemainingMs(), status);
             if (!there) break; // an error or a cancelled wait
             // What has come before a time-out is handed over all the same.
-            delivered += nQVKWAL100::merged(
+            delivered += merged(
                 status, [&](tStatus2& scratch) { return buffer->readInto(&to, there, scratch) / scanBytes; });
         }
         return delivered;
@@ -178,7 +178,7 @@ public:
             const u32 room =
                 buffer->waitForSpace(getPieceBytes(count - taken), deadline.getRemainingMs(), status);
             if (!room) break;
-            taken += nQVKWAL100::merged(status, [&](tStatus2& scratch) {
+            taken += merged(status, [&](tStatus2& scratch) {
                 return buffer->write(scans + taken * std::size_t{scanBytes}, room, scratch) / scanBytes;
             });
         }

@@ -28,8 +28,7 @@ void tDMAChannel::tellTransferComplete(tStatus2& status)
 {
     for (std::size_t i = 0; i < observers.size(); ++i)
         if (observers[i])
-            nQVKWAL100::merged(status,
-                               [&](tStatus2& scratch) { observers[i]->onDMATransferComplete(scratch); });
+            merged(status, [&](tStatus2& scratch) { observers[i]->onDMATransferComplete(scratch); });
 }
 
 // --- channels of a board

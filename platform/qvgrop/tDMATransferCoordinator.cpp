@@ -4,8 +4,6 @@
 #include <cstring>
 
 namespace nQVGRODR100 {
-using nQVKWAL100::dropped;
-
 namespace {
 class tBytes : public nQVHOLQL100::iReadable<u8> { // what the channel brings, as the buffer takes it
 public:

@@ -149,7 +149,7 @@ u32 tStreamBuffer::endOfTransfer(const tStatus2& reason, tStatus2& status)
     endReason = reason;
     changed.signal();
     if (!actions) return 1;
-    nQVKWAL100::merged(status, [&](tStatus2& scratch) {
+    merged(status, [&](tStatus2& scratch) {
         if (reason.code < 0) actions->write(nQVDOSK110::tSoftwareActionForStatusEvent(reason), scratch);
         actions->write(nQVDOSK110::tSoftwareActionForIsDoneEvent(), scratch);
     });

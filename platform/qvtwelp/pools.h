@@ -25,7 +25,7 @@ public:
     }
     void release(const iResourceIdentifier& identifier, tStatus2& status) override
     {
-        nQVKWAL100::merged(status, [&](tStatus2& scratch) {
+        merged(status, [&](tStatus2& scratch) {
             strategy.release(identifier, scratch);
             if (scratch.code >= 0 && counter) --*counter;
         });

@@ -4,8 +4,6 @@
 #include <ranges>
 
 namespace nQVDOSK110 {
-using nQVKWAL100::merged;
-
 iRuntime::~iRuntime()
 {
     while (!supervisors.empty()) supervisors.pop_back(); // the last ones may know the first

@@ -6,7 +6,6 @@
 
 namespace nQVDOSK120 {
 using nQVDOSK100::createObject, nQVDOSK100::tBrokerObject;
-using nQVKWAL100::merged;
 
 namespace {
 struct tLoaded {
@@ -36,7 +35,7 @@ tLoaded* find(const tGUID& device, tStatus2& status)
 void tDriverBroker::loadDriver(const tGUID& device, u32 deviceKey, const tClasses& classes, tStatus2& status)
 {
     if (status.code < 0) return;
-    if (nQVKWAL100::dropped([&](tStatus2& scratch) { return find(device, scratch); })) {
+    if (dropped([&](tStatus2& scratch) { return find(device, scratch); })) {
         status.code = -50103;
         return;
     }

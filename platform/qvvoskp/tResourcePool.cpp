@@ -87,7 +87,7 @@ void tResourcePool::releaseResource(const iResourceIdentifier& identifier, iRunt
 
     const tGrant grant = std::move(*found);
     grants.erase(std::next(found).base());
-    nQVKWAL100::merged(status, [&](tStatus2& scratch) { entry->strategy->release(*grant.lent, scratch); });
+    merged(status, [&](tStatus2& scratch) { entry->strategy->release(*grant.lent, scratch); });
 }
 
 // The caller's identifier compares: the library does not know the identifier classes of the drivers.

@@ -120,9 +120,10 @@ void tPoolOfRoutingPools::addDevice(const tGUID& device, tRoutingDeviceNode* nod
     if (status.code < 0) return;
 
     writeValues(getRoutable(*node, nQVWEV220::kChip), kIdleRoutes, status);
+    if (status.code >= 0) allocating(status.code, [&] { getBoards().push_back({device, node, nullptr}); });
     if (status.code >= 0)
-        allocating(status.code, [&] { getBoards().push_back({device, node, std::move(topography)}); });
-    if (status.code < 0 && topography)
+        getBoards().back().topography = std::move(topography);
+    else
         nQVKWAL100::dropped([&](tStatus2& scratch) { topography->releaseReference(scratch.code); });
 }
 

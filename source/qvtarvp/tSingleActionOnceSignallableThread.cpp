@@ -4,9 +4,6 @@
 #include "includes/qvhavr/tSyncScope.h"
 
 namespace nQVUJP100 {
-using nQVKWAL100::dropped;
-using nQVKWAL100::merged;
-
 namespace {
 constexpr tErrorSource kSource{"source/qvtarvp/tSingleActionOnceSignallableThread"};
 constexpr u32 kForever = 0xFFFFFFFF;

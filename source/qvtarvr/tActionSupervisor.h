@@ -40,7 +40,7 @@
 namespace nQVUJR100 {
 struct tActionErrors {
     tErrorSource source;
-    u32 noPrimitive; // line: a control code without a primitive; 0: the steps ask for it themselves
+    u32 noPrimitive; // line: a control code without a primitive; 0: the steps ask themselves
     u32 unsupported; // line: a code that the supervisor does not take
     tReservationErrors reservation{};
 };

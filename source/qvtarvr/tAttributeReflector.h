@@ -14,7 +14,7 @@ namespace nQVUJR100 {
 struct tConfigurationFinalizer {
     void operator()(nQVSOLVCF100::tSOLVConfiguration* configuration) const
     {
-        nQVKWAL100::dropped([&](tStatus2& scratch) { configuration->finalize(scratch); });
+        dropped([&](tStatus2& scratch) { configuration->finalize(scratch); });
     }
 };
 using tConfigurationPtr = std::unique_ptr<nQVSOLVCF100::tSOLVConfiguration, tConfigurationFinalizer>;

@@ -12,7 +12,6 @@ public:
     // The done event goes out even when the error could not be posted: else the task would never end.
     void notifyDone(const tStatus2& outcome, tStatus2& status) override
     {
-        using nQVKWAL100::merged;
         if (outcome.code < 0) {
             merged(status, [&](tStatus2& scratch) {
                 actions.write(nQVDOSK110::tSoftwareActionForStatusEvent(outcome), scratch);
@@ -22,7 +21,7 @@ public:
     }
     void signalDone() override
     {
-        nQVKWAL100::dropped([&](tStatus2& scratch) { postDone(scratch); });
+        dropped([&](tStatus2& scratch) { postDone(scratch); });
     }
 
 private:

@@ -13,7 +13,7 @@ static u32 readProductID(const IholqObjectEZPtr& device, tStatus2& status)
     if (!configuration) return 0;
     const tGUID guid = device.getObjectGUID(status);
     const u32 productID = configuration->getDeviceConfiguration()->getProductNumber(guid, status);
-    nQVKWAL100::merged(status, [&](tStatus2& scratch) { configuration->finalize(scratch); });
+    merged(status, [&](tStatus2& scratch) { configuration->finalize(scratch); });
     return productID;
 }
 

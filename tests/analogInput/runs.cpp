@@ -177,7 +177,7 @@ TEST_F(AnalogInputRuns, AFailedCommitOrArmTakesBackItsSteps)
         EXPECT_EQ(status.code, it.armCode);
         for (const tInterruptSource source : {kAIFIFOOverflow, kAIOverrun, kAIRecordEnd})
             EXPECT_FALSE(bus.getDispatcher().isEnabled(source));
-        if (it.commitCode == 0) nQVKWAL100::dropped([&](tStatus2& scratch) { ai.uncommit(scratch); });
+        if (it.commitCode == 0) dropped([&](tStatus2& scratch) { ai.uncommit(scratch); });
         EXPECT_FALSE(hasHandlers());
 
         status.clear();

@@ -182,7 +182,7 @@ TEST_P(AnalogInputTransfers, AnotherThreadEndsAWaitingRead)
     expectScans(20);
     nSimulation::tHostThread other([&] {
         wait(5 * kMillisecond);
-        nQVKWAL100::dropped([&](tStatus2& scratch) { way->cancel(scratch); });
+        dropped([&](tStatus2& scratch) { way->cancel(scratch); });
     });
     const u64 begin = nSimulation::now();
     EXPECT_LT(way->read(2000, status).size(), 2 * 2000u);

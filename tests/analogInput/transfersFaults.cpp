@@ -195,7 +195,7 @@ TEST_F(AnalogInputFaults, AnInterruptTransferNeedsADestination)
     ai.commit(status);
     ai.arm(status);
     EXPECT_EQ(status.code, -50004);
-    nQVKWAL100::dropped([&](tStatus2& scratch) { ai.uncommit(scratch); });
+    dropped([&](tStatus2& scratch) { ai.uncommit(scratch); });
     tInterruptWay way(*this);
     expectGoodRun(way, kInterruptTransfer);
 }
@@ -227,7 +227,7 @@ TEST_F(AnalogInputFaults, ImmediateReadsNeedAWaiterAndScansThatEnd)
 TEST_F(AnalogInputFaults, ImmediateDMANeedsAChannelABufferAndScansThatEnd)
 {
     tImmediateDMAWay<0, 0> way(*this);
-    nQVKWAL100::dropped([&](tStatus2& scratch) { ai.immediateDMATransfer.finishRun({}, scratch); });
+    dropped([&](tStatus2& scratch) { ai.immediateDMATransfer.finishRun({}, scratch); });
     EXPECT_TRUE(way.read(1, status).empty());
     EXPECT_EQ(status.code, -50004);
 

@@ -2,16 +2,15 @@
 // is another one; input 3 stands at 4 V.
 //
 //     tTaskBench bench;
-//     const auto task = makeTask<tDMATask>(bench, 100, status); // 100 scans, 10000 a second
-//     task->deploy(status); ...
+//     const auto task = makeTask<tDMATask>(100, bench.status); // 100 scans, 10000 a second
+//     task->addTransfer(bench.status);
+//     task->deploy(bench.status); ...
 #pragma once
 
 #include "host/tAnalogInputTask.h"
-#include "platform/board/board.h"
+#include "host/tSimulatedDevice.h"
 #include "platform/qvvoskp/iControlParameterBlock.h"
-#include "platform/qvvoskp/tDriverBroker.h"
 #include "platform/qvvoskp/tPlainSupervisor.h"
-#include "platform/qvvunp/iDeviceTree.h"
 #include "platform/qvvunp/time.h"
 #include "source/qvtarvr/ai/tAIImmediateTransferSettings.h"
 #include "source/qvtarvr/ai/tAIInterruptTransferSettings.h"
@@ -29,16 +28,7 @@ struct tTaskBench {
     {
         board.setInput(1, [this](u64) { return conversions++ * 10 / 32768.0; });
         board.setInput(3, 4.0);
-        nQVDOSK120::tDriverBroker::loadDriver(kDevice, 1, {"nQVUJR100::tDriver", "", "", ""}, status);
-        tell(nQVUJR100::tDriver::kBuild);
         EXPECT_EQ(status.code, 0);
-    }
-    ~tTaskBench()
-    {
-        tStatus2 scratch;
-        nQVDOSK120::tDriverBroker::unloadDriver(kDevice, scratch);
-        nSimulation::removeBoard(node);
-        EXPECT_EQ(scratch.code, 0);
     }
 
     void tell(u32 code) { nQVDOSK120::tDriverBroker::controlDriver(kDevice, code, nullptr, nullptr, status); }
@@ -54,9 +44,8 @@ struct tTaskBench {
 
     tStatus2 status;
     u32 conversions = 0;
-    tSimulatedBoard board{kModelQ318, calibratedEEPROM(kModelQ318)};
-    iDeviceNode* const node =
-        nSimulation::addBoard({.key = 1, .productID = kModelQ318.productID, .model = &board});
+    tSimulatedDevice device{kModelQ318, kDevice, status};
+    tSimulatedBoard& board = device.board;
 };
 
 struct tTestTask : tAnalogInputTask {

@@ -2,7 +2,6 @@
 #include "tests/clockedDigital/tRig.h"
 
 namespace {
-using nQVKWAL100::dropped;
 constexpr u32 kWidth = 4, kDepth = 2047, kHalf = 1024;
 
 // What the framework and the supervisors do with a transfer, in their order.

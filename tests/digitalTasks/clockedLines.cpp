@@ -11,6 +11,7 @@
 #include "tests/digitalTasks/tDigitalTask.h"
 
 #include <numeric>
+#include <span>
 
 using namespace nQVUJR100;
 using namespace nQVUJRLP100::nDravik;
@@ -18,6 +19,7 @@ using namespace nQVUJRLP100::nDravik;
 namespace {
 constexpr u32 kPFI4 = 5, kHalfFIFO = 1024;
 constexpr u64 kPeriod = 10 * tDrivenBoard::kMicrosecond;
+const tSSTimeAbsolute kInterval(kPeriod * 1e-9);
 enum tWay { kByDMA, kAtInterruptTime, kByCaller };
 
 std::vector<u32> countUp(u32 count)
@@ -57,7 +59,7 @@ struct tClockedTask : tDigitalTask {
                                  "nQVUJR100::tBaseCDIInterruptTransferSupervisor");
         } else {
             tCDIImmediateTransferSettings settings;
-            settings.sampleInterval = tSSTimeAbsolute::fromNanoseconds(kPeriod);
+            settings.sampleInterval = kInterval;
             addImmediateTransfer(settings, nPrimitiveName::CDIImmediateTransfer,
                                  "nQVUJR100::tBaseCDIImmediateTransferSupervisor");
         }
@@ -118,12 +120,21 @@ struct tClockedTask : tDigitalTask {
             reader.getInputStream(status)->read(count, timeoutMs, samples.data(), nullptr, sink, status));
         return samples;
     }
-    u32 write(const std::vector<u32>& samples)
+    u32 write(std::span<const u32> samples)
     {
         const u32 stream = way == kByCaller ? transfer : buffer.stream;
         auto& writer = find<nQVPIRK100::iOutputStreamPrimitiveSupervisor>(stream);
         return writer.getOutputStream(status)->write(static_cast<u32>(samples.size()), 1000, samples.data(),
                                                      nullptr, status);
+    }
+    // A caller gets an error when the FIFO is full, so it stays a little ahead of the clock.
+    void writeWithClock(std::span<const u32> samples)
+    {
+        constexpr u32 kPiece = 500, kAhead = 100;
+        for (; !samples.empty(); samples = samples.subspan(kPiece)) {
+            EXPECT_EQ(write(samples.first(kPiece)), kPiece);
+            tDrivenBoard::wait((kPiece - kAhead) * kPeriod);
+        }
     }
 
     const tWay way;
@@ -203,14 +214,15 @@ struct ClockedLinesTask : testing::TestWithParam<std::tuple<bool, tWay>> {
     const tWay way = std::get<1>(GetParam());
     tClockedBoard bench;
 };
+std::string getName(const testing::TestParamInfo<std::tuple<bool, tWay>>& info)
+{
+    constexpr const char* kWays[] = {"ByDMA", "AtInterruptTime", "ByCaller"};
+    return std::string(std::get<0>(info.param) ? "Output" : "Input") + kWays[std::get<1>(info.param)];
+}
 INSTANTIATE_TEST_SUITE_P(Each, ClockedLinesTask,
                          testing::Combine(testing::Bool(),
                                           testing::Values(kByDMA, kAtInterruptTime, kByCaller)),
-                         [](const auto& info) {
-                             constexpr const char* kWays[] = {"ByDMA", "AtInterruptTime", "ByCaller"};
-                             return std::string(std::get<0>(info.param) ? "Output" : "Input") +
-                                    kWays[std::get<1>(info.param)];
-                         });
+                         getName);
 
 TEST_P(ClockedLinesTask, MovesEachSampleOnceAndTellsItsEnd)
 {
@@ -226,9 +238,7 @@ TEST_P(ClockedLinesTask, MovesEachSampleOnceAndTellsItsEnd)
             }
             task.start();
             bench.startClock();
-            if (isOutput && !isWrittenBefore) {
-                EXPECT_EQ(task.write(samples), kTotal);
-            }
+            if (isOutput && !isWrittenBefore) task.writeWithClock(samples);
             if (!isOutput) {
                 EXPECT_EQ(task.read(kTotal), samples);
             }
@@ -287,10 +297,9 @@ TEST(ClockedInputTask, TellsWhenTheSamplesOfEachReadWereTaken)
     task.read(20); // nobody asks, but time goes on
     task.read(0, &sink);
     task.read(10, &sink);
-    const auto period = tSSTimeAbsolute::fromNanoseconds(kPeriod);
     ASSERT_EQ(sink.times.size(), 2u);
-    EXPECT_EQ(sink.times[1], sink.times[0] + period * 30);
-    EXPECT_EQ(sink.interval, period);
+    EXPECT_EQ(sink.times[1], sink.times[0] += kInterval * 30);
+    EXPECT_EQ(sink.interval, kInterval);
 
     nSimulation::tHostThread other([&] {
         bench.wait(tDrivenBoard::kMillisecond);

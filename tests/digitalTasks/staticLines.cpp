@@ -56,7 +56,6 @@ TEST(StaticLinesTask, ShowsTheFirstLevelsAsSoonAsItIsCommitted)
 TEST(StaticLinesTask, ReleasesAndDrivesItsOwnLines)
 {
     using enum nQVFAW110::tImmedDigSup::tControlCode;
-    constexpr u32 kDirections = 0x20;
     tDrivenBoard bench(kModelQ325);
     tDigitalTask task;
     auto settings = tDigitalTask::describeLines(kStaticOutput);
@@ -64,7 +63,6 @@ TEST(StaticLinesTask, ReleasesAndDrivesItsOwnLines)
     const u32 lines = task.add(settings, kLinesSupervisor);
     task.deploy();
     task.control({{lines, kCommit}});
-    (void)kDirections;
 
     struct {
         u32 code, lines, driven;
@@ -98,14 +96,14 @@ TEST(StaticLinesTask, ReleasesAndDrivesItsOwnLines)
 
 struct ChangeDetectionTask : testing::Test {
     // Samples of all lines, latched at each change.
-    u32 addLatchedLines()
+    u32 addLatchedLines(tLineMode mode = kStaticInput)
     {
-        auto lines = tDigitalTask::describeLines(kStaticInput);
+        auto lines = tDigitalTask::describeLines(mode);
         lines.identifier = tDigitalTask::getIdentifier(nPrimitiveName::ImmedDigLatchingPrim);
         nQVFAW100::tImmedDigStreamSettings reader;
         reader.lineMask = kAllLines;
         reader.width = kSampleBytes;
-        reader.primitiveID = task.add(lines, "nQVFAW110::tImmedDigSup");
+        reader.primitiveID = port = task.add(lines, kLinesSupervisor);
         return task.add(reader, nQVFAW100::kImmedDigReaderSupName);
     }
     u32 addChanges()
@@ -141,6 +139,7 @@ struct ChangeDetectionTask : testing::Test {
     tDrivenBoard bench{kModelQ325};
     tDigitalTask task;
     tChangeDetectionSettings settings;
+    u32 port = 0;
     u32 levels = 0;
 };
 
@@ -181,8 +180,7 @@ TEST_F(ChangeDetectionTask, SamplesTheLinesAtEachChange)
 TEST_F(ChangeDetectionTask, CanClockAnInputByDMA)
 {
     constexpr u32 kChangeSignal = 32 + 9;
-    auto portSettings = tDigitalTask::describeLines(kClockedInput);
-    const u32 port = task.add(portSettings, kLinesSupervisor);
+    settings.readableKey = addLatchedLines(kClockedInput);
     const u32 clock = task.addClock(cdiMode, kChangeSignal);
     tCDI_FIFOSettings fifoSettings;
     fifoSettings.identifier = tDigitalTask::getIdentifier(nPrimitiveName::CDI_FIFO);

@@ -1,6 +1,7 @@
 // A task on the digital lines of port 0, with the parts that its kinds share.
 #pragma once
 
+#include "includes/regmapsupport/tRegisterMap.h"
 #include "platform/qvfawp/tImmedDigSup.h"
 #include "platform/qvgrop/bufferStreams.h"
 #include "platform/qvgrop/dmaStreams.h"
@@ -31,7 +32,7 @@ struct tDigitalTask : tTask {
     }
 
     // A signal becomes the sample clock of clocked input or output.
-    u32 addClock(const nQVUJRLP100::tRegister& modeRegister, u32 signal)
+    u32 addClock(const tRegister& modeRegister, u32 signal)
     {
         constexpr u32 kClockSource = 1;
         nQVWEV220::tRouteSettings route;

@@ -34,9 +34,11 @@ class tDriverBench {
 public:
     static constexpr u32 kKey = 17, kSimulatedKind = 0x2073696D;
 
-    explicit tDriverBench(const tModel& model, u32 kind = 0)
-        : board(model, calibratedEEPROM(model)),
-          node(nSimulation::addBoard({.key = kKey,
+    explicit tDriverBench(const tModel& model, u32 kind = 0, u32 number = 0)
+        : key(kKey + number),
+          guid{{0x11, 0x22, 0x33, number}},
+          board(model, calibratedEEPROM(model)),
+          node(nSimulation::addBoard({.key = key,
                                       .productID = model.productID,
                                       .kind = kind,
                                       .dmaChannelCount = model.dmaChannels,
@@ -53,7 +55,7 @@ public:
     i32 load()
     {
         tStatus2 status;
-        tDriverBroker::loadDriver(guid, kKey, kDriverAlone, status);
+        tDriverBroker::loadDriver(guid, key, kDriverAlone, status);
         return status.code < 0 ? status.code : control(tDriver::kBuild);
     }
     void unload()
@@ -155,7 +157,8 @@ public:
         "CalibrationPWM",
     };
 
-    const tGUID guid{{0x11, 0x22, 0x33, 0x44}};
+    const u32 key;
+    const tGUID guid;
     tSimulatedBoard board;
     iDeviceNode* node;
     tStatus2 status;

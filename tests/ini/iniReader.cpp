@@ -41,7 +41,7 @@ TEST(IniReader, readsFiles)
     };
     for (const auto& c : cases) {
         tIniObject ini;
-        iniSetOptions(ini, c.options);
+        ini.options = c.options;
         EXPECT_EQ(iniLoadFile(ini, tTemporaryFile(c.file).getName()), 0);
         EXPECT_EQ(describe(ini), c.content) << c.file;
     }

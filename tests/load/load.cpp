@@ -4,6 +4,8 @@
 #include "platform/qvvunp/process.h"
 
 #include <gtest/gtest.h>
+
+#include <algorithm>
 #include <optional>
 
 namespace {
@@ -37,6 +39,31 @@ TEST(Load, registersClassesAndLeavesNothingBehind)
     EXPECT_FALSE(tClass::forName("nQVUJX100::iCapsProvider", code));
     EXPECT_EQ(code, -50004);
     EXPECT_EQ(dlopen(tModuleFile::getPath().c_str(), RTLD_NOW | RTLD_NOLOAD), nullptr) << "still in memory";
+}
+
+TEST(Load, createsObjectsOfEveryClass)
+{
+    std::vector<std::string> names, before = nSimulation::getClassNames();
+    const tModuleFile module;
+    std::ranges::set_difference(nSimulation::getClassNames(), before, std::back_inserter(names));
+    EXPECT_FALSE(names.empty());
+    for (const std::string& name : names) {
+        SCOPED_TRACE(name);
+        i32 code = 0;
+        const tClass wanted = tClass::forName(name.c_str(), code);
+        tObject* object = wanted.newInstance(code);
+        if (code == -88306) continue; // abstract
+        ASSERT_NE(object, nullptr) << code;
+        EXPECT_EQ(object->getClass(code), wanted);
+        wanted.deleteInstance(object, code);
+        EXPECT_EQ(code, 0);
+    }
+
+    // The name that the framework knows, which is not the one of the C++ type.
+    i32 code = 0;
+    EXPECT_TRUE(tClass::forName("nQVUJR100::tBaseAIImmediateTransferSupervisor<"
+                                "nQVTARVP::tBaseAIImmediateTransferPrimitive>",
+                                code));
 }
 
 // Called the way a C program would.

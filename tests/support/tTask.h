@@ -46,7 +46,11 @@ public:
         if (runtime) nQVDOSK110::tRuntimeFactory::destroyRuntime(runtime, status);
     }
 
-    template <class T> T& find(u32 id) { return *nQVBRQ100::cast<T>(runtime->getSupervisor(id, status)); }
+    template <class T> T& find(u32 id)
+    {
+        tStatus2 ofSearch; // also after an error
+        return *nQVBRQ100::cast<T>(runtime->getSupervisor(id, ofSearch));
+    }
     nQVDOSK110::tSoftwareActionStream& getActions() { return runtime->getSoftwareActionStream(); }
 
     tStatus2 status; // of all that has happened

@@ -60,6 +60,7 @@
 #include "source/qvtarvr/dravik/zevra/tTopography.h"
 #include "source/qvtarvr/eeprom/tBaseEEPROMSupervisor.h"
 #include "source/qvtarvr/eeprom/tEEPROMSettings.h"
+#include "source/qvtarvr/iOutputTimingControllerSupervisor.h"
 #include "source/qvtarvr/remoteSettings.h"
 #include "source/qvtarvr/tAttributeReflector.h"
 #include "source/qvtarvr/tBaseAnalogTriggerSupervisor.h"
@@ -149,15 +150,16 @@ constexpr tClassRow kClasses[] = {
     concrete<nQVUJR100::tAIImmediateTransferSupervisor>("nQVUJR100::tAIImmediateTransferSupervisor"),
     concrete<nQVUJR100::tAIImmediateDMATransferSupervisor>("nQVUJR100::tAIImmediateDMATransferSupervisor"),
     concrete<nQVUJR100::tBaseAIImmediateTransferSupervisor<nQVUJP100::tBaseAIImmediateTransferPrimitive>>(
-        "nQVUJR100::tBaseAIImmediateTransferSupervisor<nQVUJP100::tBaseAIImmediateTransferPrimitive>"),
+        "nQVUJR100::tBaseAIImmediateTransferSupervisor<nQVTARVP::tBaseAIImmediateTransferPrimitive>"),
     concrete<nQVUJR100::tBaseAIImmediateTransferSupervisor<nQVUJP100::tBaseAIImmediateDMATransferPrimitive>>(
-        "nQVUJR100::tBaseAIImmediateTransferSupervisor<nQVUJP100::tBaseAIImmediateDMATransferPrimitive>"),
+        "nQVUJR100::tBaseAIImmediateTransferSupervisor<nQVTARVP::tBaseAIImmediateDMATransferPrimitive>"),
     concrete<nQVUJR100::tBaseAnalogTriggerSupervisor>("nQVUJR100::tBaseAnalogTriggerSupervisor"),
     concrete<nQVUJR100::tBaseAO_DACSupervisor>("nQVUJR100::tBaseAO_DACSupervisor"),
     concrete<nQVUJR100::tBaseAO_DACTransferSupervisor>("nQVUJR100::tBaseAO_DACTransferSupervisor"),
     concrete<nQVUJR100::tBaseAO_FIFOSupervisor>("nQVUJR100::tBaseAO_FIFOSupervisor"),
     concrete<nQVUJR100::tBaseAOGroundRefSupervisor>("nQVUJR100::tBaseAOGroundRefSupervisor"),
     concrete<nQVUJR100::tBaseAOTimingControllerSupervisor>("nQVUJR100::tBaseAOTimingControllerSupervisor"),
+    abstract<nQVUJR100::iOutputTimingControllerSupervisor>("nQVUJR100::iOutputTimingControllerSupervisor"),
     concrete<nQVUJR100::tCalPWMSupervisor>("nQVUJR100::tCalPWMSupervisor"),
     abstract<nQVUJR100::iCDI_DMATransferSupervisor>("nQVUJR100::iCDI_DMATransferSupervisor"),
     concrete<nQVUJR100::tBaseCDI_DMATransferSupervisor>("nQVUJR100::tBaseCDI_DMATransferSupervisor"),

@@ -6,7 +6,6 @@
 
 namespace nQVUJP100 {
 using namespace nQVUJRLP100::nDravik;
-using nQVKWAL100::dropped;
 
 tAITransfer::tAITransfer(const tAITransferPartners& partners, const tErrorLines& lines, tStatus2& status)
     : tAITransferPartners(partners), deviceSync(openDeviceSync(partners.deviceInfo, status)), lines(lines)

@@ -36,7 +36,7 @@ template <class Transfer> void unwindTransfer(Transfer& transfer, tTransferState
                                               const std::array<void (Transfer::*)(tStatus2&), 4>& undo)
 {
     for (u32 next = kTransferArmed - state; next < undo.size(); ++next)
-        nQVKWAL100::dropped([&](tStatus2& scratch) { (transfer.*undo[next])(scratch); });
+        dropped([&](tStatus2& scratch) { (transfer.*undo[next])(scratch); });
 }
 
 // Samples that a scan takes of an entry of the list.

@@ -1,6 +1,5 @@
 #include "source/qvtarvp/ai/tBaseAIImmediateDMATransferPrimitive.h"
 
-#include "includes/qvhavr/allocateAlignedBlock.h"
 #include "includes/qvhavr/tSyncScope.h"
 #include "objects/export/qvtarvgenemm/qvtarvrlp/dravik/tDravik.h"
 #include "platform/qvvoskp/iSchedulerAction.h"
@@ -15,8 +14,6 @@
 namespace nQVUJP100 {
 using namespace nQVUJRLP100;
 using namespace nQVUJRLP100::nDravik;
-using nQVKWAL100::dropped;
-using nQVKWAL100::merged;
 
 namespace {
 constexpr tErrorSource kSource{"source/qvtarvp/ai/tBaseAIImmediateDMATransferPrimitive"};
@@ -29,12 +26,10 @@ struct tLink { // as the channel reads it
 
 void* allocateDMABlock(u64 size, tStatus2& status)
 {
-    constexpr u32 kHeap = 0, kFlags = 40;
+    constexpr u32 kHeap = 0, kFlags = 40, kAlignment = 8;
     constexpr u64 kLargest = 0x7FFFFFFF;
-    if (status.code < 0) return nullptr;
-    void* block = size <= kLargest ? allocateAlignedBlock(static_cast<u32>(size), kHeap, kFlags) : nullptr;
-    if (!block) status.code = kNoMemory;
-    return block;
+    if (size > kLargest) reportCode(&status.code, kNoMemory);
+    return tMemBlockReferenceBase::allocate(static_cast<u32>(size), kHeap, &status.code, kFlags, kAlignment);
 }
 }
 

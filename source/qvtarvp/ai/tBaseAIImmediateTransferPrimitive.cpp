@@ -6,8 +6,6 @@
 #include "source/qvtarvrlp/tDeviceCapabilityRecord.h"
 
 namespace nQVUJP100 {
-using nQVKWAL100::dropped;
-using nQVKWAL100::merged;
 using nQVUJR100::nQVPELLOX_1_0::tDeviceGUIDStatusDescriptionISRSafe;
 
 namespace {

@@ -4,9 +4,6 @@
 #include "source/qvtarvrlp/tDeviceCapabilityRecord.h"
 
 namespace nQVUJP100 {
-using nQVKWAL100::dropped;
-using nQVKWAL100::merged;
-
 namespace {
 constexpr tErrorSource kSource{"source/qvtarvp/ai/tBaseAIInterruptTransferPrimitive"};
 constexpr i32 kNoDestination = -50004;

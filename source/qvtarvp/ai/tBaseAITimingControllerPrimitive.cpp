@@ -5,7 +5,6 @@
 #include "platform/qvvunp/iSync.h"
 
 namespace nQVUJP100 {
-using nQVKWAL100::dropped;
 namespace {
 constexpr i32 kUnset = -1;
 

@@ -10,7 +10,6 @@
 namespace nQVUJP100 {
 using namespace nQVUJRLP100;
 using namespace nQVUJRLP100::nDravik;
-using nQVKWAL100::dropped;
 
 namespace {
 constexpr tErrorSource kSource{"source/qvtarvp/ai/tBaseAI_ADCPrimitive"};

@@ -9,8 +9,6 @@
 namespace nQVUJP100 {
 using namespace nQVUJRLP100;
 using namespace nQVUJRLP100::nDravik;
-using nQVKWAL100::dropped;
-using nQVKWAL100::merged;
 
 namespace {
 constexpr tErrorSource kSource{"source/qvtarvp/ai/tBaseAI_DMATransferPrimitive"};

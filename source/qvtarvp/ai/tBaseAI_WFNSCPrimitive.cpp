@@ -4,8 +4,6 @@
 #include "platform/qvvunp/iSync.h"
 
 namespace nQVUJP100 {
-using nQVKWAL100::dropped;
-
 namespace {
 constexpr tErrorSource kSource{"source/qvtarvp/ai/tBaseAI_WFNSCPrimitive"};
 constexpr iSync::tParam kClockEvent{.kind = 2, .argument = 44};

@@ -5,8 +5,6 @@
 #include <algorithm>
 
 namespace nQVUJP100 {
-using nQVKWAL100::merged;
-
 namespace {
 constexpr tErrorSource kSource{"source/qvtarvp/cdio/tBaseCDIImmediateTransferPrimitive"};
 }

@@ -3,8 +3,6 @@
 #include "source/qvtarvrlp/tDeviceCapabilityRecord.h"
 
 namespace nQVUJP100 {
-using nQVKWAL100::merged;
-
 namespace {
 constexpr tCDIOTransferErrors kErrors{.source = {"source/qvtarvp/cdio/tBaseCDIInterruptTransferPrimitive"},
                                       .bufferError = {-200010, 361},

@@ -9,8 +9,6 @@
 namespace nQVUJP100 {
 using namespace nQVUJRLP100;
 using namespace nQVUJRLP100::nDravik;
-using nQVKWAL100::dropped;
-using nQVKWAL100::merged;
 
 struct tBaseCDIO_FIFOPrimitive::tDirectionRow {
     u32 interruptCount;

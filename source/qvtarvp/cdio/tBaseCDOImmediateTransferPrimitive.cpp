@@ -1,8 +1,6 @@
 #include "source/qvtarvp/cdio/tBaseCDOImmediateTransferPrimitive.h"
 
 namespace nQVUJP100 {
-using nQVKWAL100::merged;
-
 namespace {
 constexpr tErrorSource kSource{"source/qvtarvp/cdio/tBaseCDOImmediateTransferPrimitive"};
 }

@@ -6,8 +6,6 @@
 
 namespace nQVUJP100 {
 using namespace nQVUJRLP100::nDravik;
-using nQVKWAL100::dropped;
-using nQVKWAL100::merged;
 
 tBaseCDO_FIFOPrimitive::tBaseCDO_FIFOPrimitive(const tCorrelatedDigitalCaps& caps, tDravikBus& bus,
                                                tStatus2& status)

@@ -4,8 +4,6 @@
 #include "source/qvtarvp/iDoneObserver.h"
 
 namespace nQVUJP100 {
-using nQVKWAL100::merged;
-
 void tCDIOImmediateTransferPrimitive::report(tStatus2& status, i32 code, u32 line) const
 {
     using nQVUJR100::nQVPELLOX_1_0::tDeviceGUIDStatusDescriptionISRSafe;

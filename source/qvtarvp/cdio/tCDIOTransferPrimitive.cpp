@@ -3,9 +3,6 @@
 #include "includes/qvhavr/tCriticalSectionLock.h"
 
 namespace nQVUJP100 {
-using nQVKWAL100::dropped;
-using nQVKWAL100::merged;
-
 void tCDIOTransferPrimitive::onSecondaryInterrupt(tCDIOInterrupt kind, tStatus2& status)
 {
     const tCDIOTransferErrors::tError& error = kind == kCDIOOverrun ? errors.overrun : errors.bufferError;

@@ -3,9 +3,6 @@
 #include "platform/qvgrop/tDMAChannel.h"
 
 namespace nQVUJP100 {
-using nQVKWAL100::dropped;
-using nQVKWAL100::merged;
-
 bool tCDIO_DMATransferPrimitive::isRefused(u32 line, tStatus2& status) const
 {
     if (isRegistered) errors.source.report(status, -223748, line);

@@ -30,7 +30,7 @@ bool tCDOEndWatch::end(tStatus2& status)
     stopRequested = true;
     if (state == kWaiting) {
         state = kIdle;
-        nQVKWAL100::merged(status, [&](tStatus2& scratch) { fifo.cancelFIFOEmptyPolling(scratch); });
+        merged(status, [&](tStatus2& scratch) { fifo.cancelFIFOEmptyPolling(scratch); });
     }
     return state == kComplete;
 }

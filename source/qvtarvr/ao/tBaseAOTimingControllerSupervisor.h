@@ -19,8 +19,8 @@ public:
     QV_OBJECT(tBaseAOTimingControllerSupervisor, iPrimitiveSupervisor)
     tBaseAOTimingControllerSupervisor();
 
-    enum tControlCode : u32 { // besides a task's actions; arguments and answers take 4 bytes, unless it says
-                              // more
+    // Besides a task's actions. Arguments and answers take 4 bytes, unless it says more.
+    enum tControlCode : u32 {
         kRearmOnEvent18 = 257,
         kRearmOnEvent8 = 258,
         kStopNow = 259,
@@ -34,7 +34,7 @@ public:
         kGetPosition = 267,       // answers 8 bytes, then the status of the question
         kWait = 400,              // for the next sample clock
         kSetTimeoutAndWait = 401, // milliseconds
-        kGetWaitInterface = 402, // milliseconds; answers the 8 bytes of an iWaitForNextSampleClockSupervisor*
+        kGetWaitInterface = 402,  // the same; answers the 8 bytes of an iWaitForNextSampleClockSupervisor*
     };
 
     void waitForNextSampleClock(tStatus2& status) override;

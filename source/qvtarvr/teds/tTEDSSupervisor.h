@@ -11,13 +11,14 @@ public:
     QV_OBJECT(tTEDSSupervisor, iPrimitiveSupervisor)
     tTEDSSupervisor();
 
-    enum tControlCode : u32 {   //    takes                     answers
-        kReadBytes = 410,       //   a, count, c               the bytes
-        kWriteBytes = 411,      //   a, count, c, the bytes
-        kReadEightBytesA = 412, //  x                         the bytes
-        kReadEightBytesB = 413,
-        kWriteEightBytes = 414, //  x, the bytes
-        kReadValue = 415,       //  x                         4 bytes
+    // `a`, `c` and `x` are handed to the communicator; all take 4 bytes.
+    enum tControlCode : u32 {
+        kReadBytes = 410,       // takes a, count, c; answers the bytes
+        kWriteBytes = 411,      // takes a, count, c and the bytes
+        kReadEightBytesA = 412, // takes x; answers the bytes
+        kReadEightBytesB = 413, // the same
+        kWriteEightBytes = 414, // takes x and the bytes
+        kReadValue = 415,       // takes x; answers 4 bytes
     };
 
     void requestCancel(tStatus2& status) override;

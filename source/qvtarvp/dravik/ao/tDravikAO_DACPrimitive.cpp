@@ -46,12 +46,12 @@ void tBaseAO_DACPrimitive::commit(tStatus2& status)
     if (status.code < 0) return;
     program(status);
     if (status.code >= 0) return state.setState2();
-    nQVKWAL100::dropped([&](tStatus2& scratch) { uncommit(scratch); });
+    dropped([&](tStatus2& scratch) { uncommit(scratch); });
 }
 
 void tBaseAO_DACPrimitive::uncommit(tStatus2& status)
 {
-    nQVKWAL100::merged(status, [&](tStatus2& scratch) {
+    merged(status, [&](tStatus2& scratch) {
         chip.write(aoChannel[channel].bit6, 0, scratch);
         chip.flushPostedWrites(scratch);
     });

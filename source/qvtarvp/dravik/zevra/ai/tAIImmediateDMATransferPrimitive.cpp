@@ -9,7 +9,6 @@
 
 namespace nQVUJP100 {
 using namespace nQVUJRLP100;
-using nQVKWAL100::dropped;
 
 namespace {
 constexpr tErrorSource kSource{"source/qvtarvp/dravik/zevra/ai/tAIImmediateDMATransferPrimitive"};

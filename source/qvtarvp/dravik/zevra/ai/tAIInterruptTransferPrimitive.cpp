@@ -3,8 +3,6 @@
 #include "source/qvtarvrlp/tDeviceCapabilityRecord.h"
 
 namespace nQVUJP100 {
-using nQVKWAL100::dropped;
-
 namespace {
 constexpr tErrorSource kSource{"source/qvtarvp/dravik/zevra/ai/tAIInterruptTransferPrimitive"};
 }

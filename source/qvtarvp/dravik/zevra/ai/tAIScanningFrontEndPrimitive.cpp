@@ -9,7 +9,6 @@
 namespace nQVUJP100 {
 using namespace nQVUJRLP100;
 using namespace nQVUJRLP100::nDravik;
-using nQVKWAL100::dropped;
 
 // Inputs that only the self-calibration measures, one at a time and past the scan list.
 struct tCalibrationInput {

@@ -1,0 +1,222 @@
+// The client's start: whose EEPROM it accepts, and what it leaves behind when a step fails.
+#include "platform/qvbrqp/iNetworkVersion.h"
+#include "platform/qvvoskp/tResourcePool.h"
+#include "source/qvtarvp/eeprom/tEEPROM.h"
+#include "source/qvtarvp/eeprom/tPelraCalEEPROMContentMap.h"
+#include "source/qvtarvp/primitiveNames.h"
+#include "source/qvtarvr/cal/managers/tTARVEEPROMRuntimeManager.h"
+#include "source/qvtarvr/dravik/zevra/tDriverClient.h"
+#include "source/qvtarvr/eeprom/tEEPROMAccessReservationStrategy.h"
+#include "tests/driverClient/tChildren.h"
+
+namespace {
+using nQVUJP100::tEEPROM;
+
+// The steps forward, from all around the client. One of them fails.
+struct tSteps {
+    static constexpr i32 kFailure = -77;
+    static inline u32 current = 0, failing = 0;
+    static void take(tStatus2& status)
+    {
+        if (status.code >= 0 && ++current == failing) status.code = kFailure;
+    }
+};
+
+class tWatchedDriver final : public tDriverProxy {
+public:
+    using tDriverProxy::tDriverProxy;
+    tDriverProxy* getDriver(tStatus2& status) override { return new tWatchedDriver(kBoard, status); }
+    void control(u32 code, iControlParameterBlock* in, iControlParameterBlock* out, tStatus2& status) override
+    {
+        if (code != tDriver::kReleaseBoard && code != tDriver::kReleaseRoutes) tSteps::take(status);
+        tDriverProxy::control(code, in, out, status);
+    }
+};
+
+class tWatchedEEPROM final : public nQVUJP100::iBaseEEPROM {
+public:
+    explicit tWatchedEEPROM(tEEPROM& real) : real(real) {}
+    void readBytes(u32 address, u32 count, void* buffer, tStatus2& status, u32) override
+    {
+        tSteps::take(status);
+        real.readBytes(address, buffer, count, status);
+    }
+    void writeBytes(u32 address, u32 count, const void* data, tStatus2& status, u32) override
+    {
+        real.writeBytes(address, data, count, status);
+    }
+    void readCachedBytes(u32 address, u32 count, void* buffer, tStatus2& status, u32) override
+    {
+        real.readCachedBytes(address, buffer, count, status);
+    }
+    void writeCachedBytes(u32 address, u32 count, const void* data, tStatus2& status, u32) override
+    {
+        tSteps::take(status);
+        real.writeCachedBytes(address, data, count, status);
+    }
+    void loadCache(tStatus2& status) override { real.loadCache(status); }
+    void flushCache(tStatus2& status) override { real.flushCache(status); }
+    void beginReadAccess(tStatus2& status) override
+    {
+        tSteps::take(status);
+        real.beginReadAccess(status);
+    }
+    void beginWriteAccess(tStatus2& status) override { real.beginWriteAccess(status); }
+    void endAccess(tStatus2& status) override { real.endAccess(status); }
+
+private:
+    tEEPROM& real;
+};
+
+struct tStartBench : tClientBench {
+    explicit tStartBench(std::shared_ptr<tEEPROMBytes> content = calibratedEEPROM(kModelQ318))
+        : tClientBench(std::move(content))
+    {
+        tSteps::failing = 0;
+        EXPECT_EQ(load(), 0);
+        client.initialize(driver, status);
+        EXPECT_EQ(status.code, 0);
+    }
+
+    // The board lends its EEPROM through the steps.
+    void watchEEPROM()
+    {
+        auto& pool = *nQVDOSK100::tResourcePool::instance(status);
+        const nQVDOSK100::tGeneralIdentifier name(kBoard, nPrimitiveName::tEEPROM, 0);
+        auto* lent = dynamic_cast<iTypeSafeResource<tEEPROM*>*>(pool.reserveResource(name, nullptr, status));
+        ASSERT_NE(lent, nullptr);
+        pool.releaseResource(name, nullptr, status);
+        pool.removeResource(name, status);
+        watched.emplace(*lent->resource);
+        front.emplace(&map, &*watched);
+        front->initialize(status);
+        watchedPool.emplace(&*front);
+        pool.addResource(name, &*watchedPool, status);
+    }
+
+    i32 sendToDriver(u32 code)
+    {
+        tStatus2 status;
+        tDriverBroker::controlDriver(kBoard, code, nullptr, nullptr, status);
+        return status.code;
+    }
+
+    tStatus2 status;
+    tWatchedDriver driver{kBoard, status};
+    tDriverClient client;
+    nQVUJP100::tPelraCalEEPROMContentMap map{*findCapabilityRecord(kModelQ318.productID, status.code)};
+    std::optional<tWatchedEEPROM> watched;
+    std::optional<tEEPROM> front;
+    std::optional<tEEPROMResourcePool> watchedPool;
+};
+
+TEST(ClientStart, AcceptsItsOwnEEPROMAndTheMakers)
+{
+    const struct {
+        std::shared_ptr<tEEPROMBytes> bytes;
+        i32 code;
+    } cases[] = {
+        {calibratedEEPROM(kModelQ318), 0},
+        {foreignEEPROM(kModelQ318, u"QV"), 0},
+        {foreignEEPROM(kModelQ318, u"QVUJ"), 0},
+        {foreignEEPROM(kModelQ318), -200020},
+        {foreignEEPROM(kModelQ318, u"QVU"), -200020},
+    };
+    for (const auto& [bytes, code] : cases) {
+        tStartBench bench(bytes);
+        const tEEPROMBytes before = *bytes;
+        bench.client.initializeDevice(bench.status);
+        EXPECT_EQ(bench.status.code, code);
+        EXPECT_EQ(*bytes, before);
+    }
+}
+
+TEST(ClientStart, LeavesNothingBehindWhicheverStepFails)
+{
+    tChildren::onStep = tSteps::take;
+    u32 failing = 1;
+    for (;; ++failing) {
+        SCOPED_TRACE(failing);
+        tStartBench bench;
+        const tChildren children(bench);
+        bench.watchEEPROM();
+        tSteps::current = 0;
+        tSteps::failing = failing;
+        bench.client.initializeDevice(bench.status);
+        const bool hasFailed = tSteps::current >= failing;
+        tSteps::failing = 0;
+        EXPECT_EQ(bench.status.code, hasFailed ? tSteps::kFailure : 0);
+        EXPECT_TRUE(tChildren::suspended.empty()) << tChildren::calls;
+
+        tStatus2 status;
+        tTARVEEPROMRuntimeManager eeprom;
+        eeprom.open(&bench.driver, status);
+        withEEPROM(eeprom, kForWriting, status, [&] { eeprom.flushCache(status); });
+        EXPECT_EQ(status.code, 0);
+        EXPECT_EQ(bench.getWord(0), kModelQ318.productID);
+        EXPECT_EQ(bench.sendToDriver(tDriver::kSuspend), 0) << "board or routes are still reserved";
+        EXPECT_EQ(bench.sendToDriver(tDriver::kResume), 0);
+        if (!hasFailed) break;
+    }
+    tChildren::onStep = nullptr;
+    EXPECT_GT(failing, 12u); std::cout<<failing<<tChildren::calls<<"\n";
+}
+
+TEST(ClientStart, StaysAwayFromABoardThatAnotherClientUses)
+{
+    tStartBench bench;
+    const tChildren children(bench);
+    tTARVEEPROMRuntimeManager other;
+    other.open(&bench.driver, bench.status);
+    other.connect(bench.status);
+    EXPECT_EQ(bench.sendToDriver(tDriver::kReserveRoutes), 0);
+    EXPECT_EQ(bench.sendToDriver(tDriver::kReserveBoard), 0);
+
+    bench.client.initializeDevice(bench.status);
+    EXPECT_EQ(bench.status.code, -50103);
+    EXPECT_EQ(tChildren::calls, "");
+    EXPECT_EQ(bench.sendToDriver(tDriver::kSuspend), -50103) << "the other one's reservation is gone";
+
+    bench.status.clear();
+    other.selectSection(nQVUJP100::kExternalCalibrationSection, bench.status);
+    EXPECT_EQ(other.getSection(bench.status), nQVUJP100::kExternalCalibrationSection);
+    EXPECT_EQ(bench.status.code, 0);
+    other.disconnect(bench.status);
+    EXPECT_EQ(bench.sendToDriver(tDriver::kReleaseBoard), 0);
+    EXPECT_EQ(bench.sendToDriver(tDriver::kReleaseRoutes), 0);
+    bench.client.initializeDevice(bench.status);
+    EXPECT_EQ(bench.status.code, 0);
+}
+
+template <class T> T* ask(tDriverClient& client, tStatus2& status)
+{
+    return nQVBRQ100::cast<T>(client.getInterface(T::staticGetClass(status.code), status));
+}
+
+TEST(Client, OffersWhatTheBoardHas)
+{
+    using namespace nQVHUW100;
+    tStartBench bench;
+    tStatus2& status = bench.status;
+    tDriverClient& client = bench.client;
+    for (int request = 0; request < 2; ++request) {
+        iReadableDeviceAttributes* const attributes = ask<iReadableDeviceAttributes>(client, status);
+        ASSERT_NE(attributes, nullptr);
+        nQVBIM100::tValuePtr value;
+        attributes->getAttribute(1, u"", value, status);
+        EXPECT_EQ(std::exchange(status.code, 0), -200197);
+    }
+    EXPECT_NE(ask<nQVJUV200::iDigitalPowerupStatesAccessor>(client, status), nullptr);
+    auto* const version = ask<nQVKOTRPCServer100::iNetworkVersion>(client, status);
+    ASSERT_NE(version, nullptr);
+    std::string name;
+    version->getProductName(name, status.code);
+    EXPECT_EQ(name, "QV-Vantrum");
+    EXPECT_EQ(ask<nQVDOSK120::iDriverFinalizer>(client, status), nullptr);
+    EXPECT_EQ(status.code, 0);
+
+    tDriverClient unbound;
+    EXPECT_EQ(ask<iReadableDeviceAttributes>(unbound, status), nullptr);
+    EXPECT_EQ(status.code, 0);
+}
+}
