@@ -9,25 +9,22 @@ constexpr u32 kMostPasses = 1000;
 
 u32 tInterruptLine::add(u32 order, iBusInterruptResolver* primary, iBusInterruptResolver* secondary)
 {
-    const u32 handle = ++lastHandle;
-    std::shared_ptr<tRegistration> registration(
-        new tRegistration{handle, order, primary, secondary != nullptr,
-                          tDeferredCall([secondary] { secondary->resolveInterrupt(); })});
-    const auto isBefore = [](u32 order, const auto& other) { return order < other->order; };
-    registrations.insert(std::upper_bound(registrations.begin(), registrations.end(), order, isBefore),
-                         std::move(registration));
-    return handle;
+    const auto next =
+        std::ranges::find_if(registrations, [=](const auto& other) { return other.order > order; });
+    return registrations.emplace(next, ++lastHandle, order, primary, secondary)->handle;
 }
 
 void tInterruptLine::remove(u32 handle)
 {
-    const auto found = std::ranges::find_if(
-        registrations, [&](const auto& registration) { return registration->handle == handle; });
+    const auto found = std::ranges::find(registrations, handle, &tRegistration::handle);
     if (found == registrations.end()) return;
-    const std::shared_ptr<tRegistration> registration = *found;
-    registrations.erase(found);
-    registration->primary = nullptr;
-    registration->secondary.revoke();
+    found->primary = nullptr;
+    std::list<tRegistration> removed;
+    if (isAsking)
+        hasRemoved = true;
+    else
+        removed.splice(removed.end(), registrations, found);
+    found->secondary.revoke(); // may wait, and others go on with the list
 }
 
 void tInterruptLine::resolve(iBoardModel& board)
@@ -47,14 +44,16 @@ void tInterruptLine::resolve(iBoardModel& board)
 bool tInterruptLine::askAll()
 {
     bool isHandled = false;
-    const auto asked = registrations; // resolvers may come and go meanwhile
-    for (const auto& registration : asked) {
-        if (!registration->primary) continue;
-        const u32 answer = registration->primary->resolveInterrupt();
+    isAsking = true;
+    for (tRegistration& registration : registrations) {
+        const u32 answer = registration.primary ? registration.primary->resolveInterrupt() : 0;
         isHandled |= answer != 0;
-        if (answer == 1 && registration->hasSecondary && registration->primary)
-            registration->secondary.request();
+        if (answer == 1 && registration.hasSecondary && registration.primary)
+            registration.secondary.request();
     }
+    isAsking = false;
+    if (std::exchange(hasRemoved, false))
+        std::erase_if(registrations, [](const auto& each) { return !each.primary; });
     return isHandled;
 }
 }

@@ -5,7 +5,7 @@
 #include "platform/bus/iBus.h"
 #include "platform/bus/tDeferredCall.h"
 
-#include <vector>
+#include <list>
 
 namespace nSimulation {
 class tInterruptLine {
@@ -21,15 +21,23 @@ public:
 
 private:
     struct tRegistration {
-        u32 handle, order;
+        tRegistration(u32 handle, u32 order, iBusInterruptResolver* primary, iBusInterruptResolver* secondary)
+            : handle(handle), order(order), primary(primary), hasSecondary(secondary), secondary([secondary] {
+                  secondary->resolveInterrupt();
+              })
+        {
+        }
+        const u32 handle, order;
         iBusInterruptResolver* primary; // null once removed
-        bool hasSecondary;
+        const bool hasSecondary;
         tDeferredCall secondary;
     };
     void resolve(iBoardModel& board);
     bool askAll();
 
-    std::vector<std::shared_ptr<tRegistration>> registrations; // by order
+    std::list<tRegistration> registrations; // by order
     u32 lastHandle = 0;
+    // Resolvers may come and go while all are asked; what they remove stays in the list until the end.
+    bool isAsking = false, hasRemoved = false;
 };
 }

@@ -1,5 +1,7 @@
 #include "platform/qvvoskp/resourceIdentifiers.h"
 
+#include "platform/qvvoskp/brokerObjects.h"
+
 namespace nQVDOSK100 {
 using nQVBRQ100::cast;
 using nQVBRQ100::iCloneable;
@@ -9,13 +11,6 @@ namespace {
 u32 hashOf(const tGUID& device)
 {
     return device.words[0] ^ device.words[1] ^ device.words[2] ^ device.words[3];
-}
-
-template <class T> iCloneable* copyOf(const T& source, i32& code)
-{
-    T* copy = nullptr;
-    if (code >= 0) allocating(code, [&] { copy = new T(source); });
-    return copy;
 }
 }
 
@@ -39,7 +34,7 @@ void tGeneralIdentifier::setIndex(i32 wanted, tStatus2& status)
 
 iCloneable* tGeneralIdentifier::clone(i32& code) const
 {
-    return copyOf(*this, code);
+    return newCopy(*this, code);
 }
 
 void tGeneralIdentifier::writeExternal(iObjectWriter& writer, i32& code) const
@@ -71,7 +66,7 @@ u32 tGeneralIdentifier::equalTo(const iResourceIdentifier& other) const
 
 iCloneable* tGUIDIdentifier::clone(i32& code) const
 {
-    return copyOf(*this, code);
+    return newCopy(*this, code);
 }
 
 void tGUIDIdentifier::writeExternal(iObjectWriter& writer, i32& code) const
@@ -98,7 +93,7 @@ u32 tGUIDIdentifier::equalTo(const iResourceIdentifier& other) const
 
 iCloneable* tMaskedIdentifier::clone(i32& code) const
 {
-    return copyOf(*this, code);
+    return newCopy(*this, code);
 }
 
 void tMaskedIdentifier::writeExternal(iObjectWriter& writer, i32& code) const

@@ -1,11 +1,11 @@
 #include "platform/qvvoskp/tPrimitiveSettings.h"
 
+#include "platform/qvvoskp/brokerObjects.h"
+
 namespace nQVDOSK100 {
 nQVBRQ100::iCloneable* tPrimitiveSettings::clone(i32& code) const
 {
-    tPrimitiveSettings* copy = nullptr;
-    if (code >= 0) allocating(code, [&] { copy = new tPrimitiveSettings(*this); });
-    return copy;
+    return newCopy(*this, code);
 }
 
 void tPrimitiveSettings::writeExternal(iObjectWriter& writer, i32& code) const

@@ -13,6 +13,7 @@
 #pragma once
 
 #include "includes/qvhavr/fields.h"
+#include "platform/qvvoskp/brokerObjects.h"
 #include "platform/qvvoskp/resourceIdentifiers.h"
 #include "platform/qvvoskp/tPrimitiveSettings.h"
 
@@ -23,12 +24,7 @@ inline constexpr u32 kNotSet = 0xFFFFFFFF;
 
 template <class Self> class tSettings : public tPrimitiveSettings {
 public:
-    nQVBRQ100::iCloneable* clone(i32& code) const override
-    {
-        Self* copy = nullptr;
-        if (code >= 0) allocating(code, [&] { copy = new Self(self()); });
-        return copy;
-    }
+    nQVBRQ100::iCloneable* clone(i32& code) const override { return nQVDOSK100::newCopy(self(), code); }
     void writeExternal(iObjectWriter& writer, i32& code) const override { writeFields(self(), writer, code); }
     void readExternal(iObjectReader& reader, i32& code) override { readFields(self(), reader, code); }
 

@@ -112,7 +112,6 @@ static constexpr tAOCaps currentOutput()
     caps.isUnipolar = 1;
     caps.unipolarHigh = 0.02;
     caps.isBipolar = 0;
-    caps.high = caps.low = 0.0;
     caps.current = &kCurrentCaps;
     return caps;
 }

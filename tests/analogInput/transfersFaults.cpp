@@ -228,6 +228,7 @@ TEST_F(AnalogInputFaults, ImmediateDMANeedsAChannelABufferAndScansThatEnd)
 {
     tImmediateDMAWay<0, 0> way(*this);
     dropped([&](tStatus2& scratch) { ai.immediateDMATransfer.finishRun({}, scratch); });
+    dropped([&](tStatus2& scratch) { ai.immediateDMATransfer.disarm(scratch); });
     EXPECT_TRUE(way.read(1, status).empty());
     EXPECT_EQ(status.code, -50004);
 

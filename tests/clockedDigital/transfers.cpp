@@ -57,7 +57,7 @@ struct tByInterrupt : tHost {
             transfer.setPartner(&source);
         else
             transfer.setPartner(&destination);
-        transfer.configure({.chunkLimit = 2 * kDepth,
+        transfer.configure({.chunkLimit = chunkLimit,
                             .transferUnit = kHalf,
                             .mode = total ? kCDIOFinite : kCDIOContinuous,
                             .totalSamples = total,
@@ -80,7 +80,7 @@ struct tByInterrupt : tHost {
         fifo.disableInterrupts(status);
     }
 
-    u32 prefill = 0;
+    u32 prefill = 0, chunkLimit = 2 * kDepth;
     tCDIInterruptTransferDestination destination;
     tCDOInterruptTransferSource source;
 };
@@ -232,6 +232,22 @@ TYPED_TEST(Transfers, endWithWhatWentWrong)
                 dropped([&](tStatus2& scratch) { rig.stop(transfer, fifo, scratch); });
             });
         }
+}
+
+TEST(InterruptTransfers, endWhenOneInterruptMovesTooMuch)
+{
+    tRun<tByInterrupt> rig;
+    rig.chunkLimit = kHalf;
+    for (const auto& [isOutput, line] : {std::pair{false, 406u}, {true, 519u}})
+        rig.committed(isOutput, 5000, [&](auto& transfer, auto& fifo) {
+            rig.configureBuffer(6000, 5000, isOutput ? 5000 : 0);
+            rig.start(transfer, fifo, 5000);
+            rig.startClock();
+            const tStatus2 reason = rig.waitForReason();
+            EXPECT_EQ(reason.code, -200322);
+            EXPECT_EQ(reason.getLine(), line);
+            dropped([&](tStatus2& scratch) { rig.stop(transfer, fifo, scratch); });
+        });
 }
 
 TEST(InterruptOutput, endsWhenMoreThanItsTotalWasPrefilled)

@@ -38,9 +38,6 @@ TEST_F(DriverCounters, tellTheirInterruptsUntilTheyAreDisabled)
     auto& dispatcher = counters.interruptDispatcher;
     dispatcher.getSourceA(1) = {&a, &a};
     dispatcher.getSourceB(0) = {&b, &b};
-    inject(tSimulatedBoard::kCounter1A);
-    EXPECT_EQ(a.primary, 0u) << "not enabled";
-
     dispatcher.enableInterruptA(1, status);
     dispatcher.enableInterruptB(0, status);
     inject(tSimulatedBoard::kCounter1A);

@@ -61,6 +61,7 @@ TEST(DriverFailures, leaveNothingOfTheBoard)
     ASSERT_EQ(bench.load(), 0);
     const tNames resources = bench.getResources();
     bench.unload();
+    bench.expectNothingLeft();
     failEachAllocation([&](auto&& failing) {
         const i64 blocksBefore = liveBlocks;
         tStatus2 status;
@@ -79,6 +80,7 @@ TEST(DriverFailures, ofTheFirstStepsLeaveNothingEither)
     tDriverBench bench(kModelQ318);
     ASSERT_EQ(bench.load(), 0);
     bench.unload();
+    bench.expectNothingLeft();
     failEachAllocation([&](auto&& failing) {
         const i64 blocksBefore = liveBlocks;
         failing([&] {

@@ -1,8 +1,7 @@
 // A driver from loading to unloading: what the framework finds of its board, and when the board is touched.
 #include "tests/driver/tDriverBench.h"
 
-#include "platform/qvfawp/pools.h"
-#include "source/qvtarvp/ai/tBaseAI_ADCPrimitive.h"
+#include "source/qvtarvr/tTARV_GUIDIdentifier.h"
 
 namespace {
 const tNames kAnalogInputNames{"AI_ADC",
@@ -240,4 +239,23 @@ TEST(Driver, listsTheDevicesBelowItsBoard)
     bench.unload();
     nSimulation::startChild(*b); // nobody listens
     nSimulation::removeBoard(otherBoard);
+}
+
+TEST(GUIDIdentifier, equalsEveryResourceOfItsDevice)
+{
+    const tGUID device{{1, 2, 4, 8}}, other{{1, 2, 4, 9}};
+    const nQVUJR100::tTARV_GUIDIdentifier identifier(device);
+    EXPECT_EQ(identifier.getHashCode(), 15u);
+    EXPECT_TRUE(identifier.equalTo(tGeneralIdentifier(device, "AI_ADC", 3)));
+    EXPECT_TRUE(identifier.equalTo(tGUIDIdentifier(device)));
+    EXPECT_FALSE(identifier.equalTo(tGUIDIdentifier(other)));
+    EXPECT_FALSE(identifier.equalTo(nQVDOSK100::tMaskedIdentifier(1)));
+
+    i32 code = 0;
+    nQVDOSK100::tFixedSizeControlParameterBlock block(20);
+    nQVUJR100::tTARV_GUIDIdentifier copy;
+    identifier.writeExternal(block.getObjectWriter(), code);
+    copy.readExternal(block.getObjectReader(), code);
+    EXPECT_EQ(code, 0);
+    EXPECT_TRUE(copy.equalTo(identifier));
 }

@@ -30,6 +30,7 @@ public:
     }
     i32 change(tPrimitiveSettings& settings)
     {
+        status.clear();
         settings.runtimePrimitiveID = id;
         changes->clear(status);
         changes->updateSpecification(settings, {}, 0, status);
@@ -74,7 +75,7 @@ private:
     const u32 id = runtime->allocateHandle(status);
 };
 
-constexpr u32 kOutput = 1, kPFIDirection = 0x172;
+constexpr u32 kOutput = 1;
 
 struct DigitalLines : testing::Test {
     i32 takeTerminal(const char16_t* name)

@@ -34,9 +34,8 @@ TEST(FirstLoad, SetsUpABlankEEPROMOnce)
 TEST(FirstLoad, IsMadeUpForAfterAnError)
 {
     constexpr u32 kEEPROMStatus = 0x84, kReadsUntilTimeout = 60;
-    tClientBench whole(blankEEPROM());
-    EXPECT_EQ(whole.load(), 0);
-    whole.unload();
+    const auto complete = blankEEPROM();
+    EXPECT_EQ(tClientBench(complete).load(), 0);
 
     for (u32 failing = 0;; ++failing) {
         tClientBench bench(blankEEPROM());
@@ -53,7 +52,7 @@ TEST(FirstLoad, IsMadeUpForAfterAnError)
         EXPECT_EQ(code, -50400);
         bench.unload();
         EXPECT_EQ(bench.load(), 0);
-        EXPECT_EQ(*bench.bytes, *whole.bytes) << failing;
+        EXPECT_EQ(*bench.bytes, *complete) << failing;
     }
 }
 

@@ -159,7 +159,7 @@ TEST(ClientStart, LeavesNothingBehindWhicheverStepFails)
         if (!hasFailed) break;
     }
     tChildren::onStep = nullptr;
-    EXPECT_GT(failing, 12u); std::cout<<failing<<tChildren::calls<<"\n";
+    EXPECT_GT(failing, 12u);
 }
 
 TEST(ClientStart, StaysAwayFromABoardThatAnotherClientUses)

@@ -66,6 +66,19 @@ TEST(Load, createsObjectsOfEveryClass)
                                 code));
 }
 
+// Other modules link against these members. They are inline, so the compiler keeps them only when told to.
+TEST(Load, exportsTheEmptySettings)
+{
+    const tModuleFile module;
+    for (const char* member : {
+             "_ZN9nQVUJR10014tEmptySettings10___classIDE",
+             "_ZN9nQVUJR10014tEmptySettings13___DUDADECastEPS0_PKN9nQVBRQ10012tClassIDWordE",
+             "_ZN9nQVUJR10014tEmptySettings13___DUDADECastEPKS0_PKN9nQVBRQ10012tClassIDWordE",
+             "_ZN9nQVUJR10014tEmptySettings14staticGetClassERi",
+         })
+        EXPECT_TRUE(module.find<void()>(member)) << member;
+}
+
 // Called the way a C program would.
 TEST(Load, answersVersionQueriesOfCCallers)
 {

@@ -215,20 +215,22 @@ TEST_F(ChangeDetection, CancelEndsAWaitingRead)
 
 TEST_F(ChangeDetection, WithoutBufferOnlyCountsAndFires)
 {
-    tCountingAction action;
-    partners.schedulerAction = &action;
     settings.withoutBuffer = 1;
-    start();
-    for (u32 i = 0; i < 5; ++i) change();
-    u32 level = 0;
-    tStatus2 refused;
-    EXPECT_EQ(read(1, &level, refused), 0u);
-    EXPECT_EQ(refused.code, -224629);
-    stop();
-    change();
-    EXPECT_EQ(action.fired, 5u);
-    EXPECT_EQ(action.starts, 1u);
-    EXPECT_EQ(action.stops, 1u);
+    for (u32 task = 0; task < 2; ++task) { // each counts from 0
+        tCountingAction action;
+        partners.schedulerAction = &action;
+        start();
+        for (u32 i = 0; i < 5; ++i) change();
+        u32 level = 0;
+        tStatus2 refused;
+        EXPECT_EQ(read(1, &level, refused), 0u);
+        EXPECT_EQ(refused.code, -224629);
+        stop();
+        change();
+        EXPECT_EQ(action.fired, 5u);
+        EXPECT_EQ(action.starts, 1u);
+        EXPECT_EQ(action.stops, 1u);
+    }
 }
 
 TEST_F(ChangeDetection, IsNotUsableAfterAFailedConstruction)

@@ -151,16 +151,20 @@ bool tBaseAIDeviceFIFOPrimitive::isDataAvailable(tStatus2& status)
     return !chip.get(aiStatus.fifoEmpty);
 }
 
-u32 tBaseAIDeviceFIFOPrimitive::readSamples(void* buffer, u32 count, tStatus2& status)
+template <class Element> static u32 readElements(tDravik& chip, u8* place, u32 count, tStatus2& status)
 {
-    const u32 width = samples.elementSize;
-    u8* place = static_cast<u8*>(buffer);
-    for (u32 read = 0; read < count; ++read, place += width) {
-        const u32 sample = chip.refresh(aiFIFO, status);
+    for (u32 read = 0; read < count; ++read, place += sizeof(Element)) {
+        const auto sample = static_cast<Element>(chip.refresh(aiFIFO, status));
         if (status.code < 0) return read;
-        std::memcpy(place, &sample, width); // the low bytes come first
+        std::memcpy(place, &sample, sizeof(sample));
     }
     return count;
+}
+
+u32 tBaseAIDeviceFIFOPrimitive::readSamples(void* buffer, u32 count, tStatus2& status)
+{
+    const auto read = samples.elementSize == sizeof(u16) ? readElements<u16> : readElements<u32>;
+    return read(chip, static_cast<u8*>(buffer), count, status);
 }
 
 // A transfer's deferred part calls this, perhaps after the disarm.

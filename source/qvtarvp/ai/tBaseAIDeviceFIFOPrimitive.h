@@ -70,7 +70,6 @@ private:
     u32 onOverflow();
     void onOverflowDeferred();
     u32 onFIFO();
-    void release();
 
     const tAISampleCaps& samples;
     nQVUJRLP100::nDravik::tDravik& chip;

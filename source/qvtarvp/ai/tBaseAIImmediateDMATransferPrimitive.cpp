@@ -259,6 +259,7 @@ void tBaseAIImmediateDMATransferPrimitive::stop(tStatus2& status)
 void tBaseAIImmediateDMATransferPrimitive::disarm(tStatus2& status)
 {
     merged(status, [&](tStatus2& scratch) {
+        if (!channel) return; // none was to be had
         channel->write(dmaCommand.stop, 1, scratch);
         channel->write(dmaControl.disableInterrupt, 1, scratch);
         channel->write(dmaControl.disableLinkDone, 1, scratch);

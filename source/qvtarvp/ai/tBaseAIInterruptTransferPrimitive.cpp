@@ -98,17 +98,15 @@ void tBaseAIInterruptTransferPrimitive::onFIFOInterrupt(tBaseAIDeviceFIFOPrimiti
 void tBaseAIInterruptTransferPrimitive::transferAvailable(tStatus2& reason, tStatus2& status)
 {
     const tAISampleCaps& caps = deviceFIFO.getSampleCaps();
-    const u32 chunk = std::max(deviceFIFO.getSettings().interruptThreshold, 1u); // samples
-    const u32 limit = 2 * caps.fifoSize / caps.sampleSize;
-    const u32 byteCount = chunk * caps.sampleSize;
-    for (u32 samples = 0; deviceFIFO.isDataAvailable(status);) {
+    const u32 chunk = std::max(deviceFIFO.getSettings().interruptThreshold, 1u) * caps.sampleSize;
+    for (u32 moved = 0; deviceFIFO.isDataAvailable(status);) {
         if (!destination) {
             reason.code = kNoDestination;
             return;
         }
-        if (destination->write(byteCount, status) != byteCount) return kSource.report(reason, -200222, 201);
-        samples += chunk;
-        if (samples >= limit) return kSource.report(reason, -200322, 211);
+        if (destination->write(chunk, status) != chunk) return kSource.report(reason, -200222, 201);
+        moved += chunk;
+        if (moved >= 2 * caps.fifoSize) return kSource.report(reason, -200322, 211);
     }
 }
 

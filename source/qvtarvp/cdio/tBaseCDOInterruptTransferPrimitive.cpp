@@ -84,11 +84,8 @@ void tBaseCDOInterruptTransferPrimitive::onSecondaryInterrupt(tCDIOInterrupt kin
 
 bool tBaseCDOInterruptTransferPrimitive::moveSamples(tStatus2& status)
 {
-    for (u32 moved = 0; fifo.hasSamplesToMove(status); moved += settings.transferUnit) {
-        if (moved >= settings.chunkLimit) {
-            errors.source.report(status, -200322, 519);
-            return false;
-        }
+    for (u32 moved = 0; moved < settings.chunkLimit; moved += settings.transferUnit) {
+        if (!fifo.hasSamplesToMove(status)) return false;
         const u32 remaining = settings.totalSamples - std::min(writtenCount, settings.totalSamples);
         if (settings.mode == kCDIOFinite && remaining < settings.transferUnit) {
             if (remaining > 0) moveLastSamples(remaining, status);
@@ -97,6 +94,7 @@ bool tBaseCDOInterruptTransferPrimitive::moveSamples(tStatus2& status)
         }
         moveChunk(settings.transferUnit, status);
     }
+    errors.source.report(status, -200322, 519); // an earlier error stays
     return false;
 }
 

@@ -22,10 +22,8 @@ public:
     {
         wait.set(milliseconds, kMilliseconds, &status.code);
     }
-    void requestAbort()
-    {
-        aborted = true;
-    } // from another thread: ends a call that waits, until the next start
+    // From another thread: ends a call that waits, and all others until the next start.
+    void requestAbort() { aborted = true; }
 
 protected:
     tCDIOImmediateTransferPrimitive(const tDeviceInfoRecord& deviceInfo, const tErrorSource& source)

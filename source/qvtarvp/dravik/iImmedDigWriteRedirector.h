@@ -6,7 +6,7 @@
 namespace nQVUJP100 {
 class iImmedDigWriteRedirector : public nQVFIP100::iImmedDigPrim {
 public:
-    virtual void
-    setTarget(nQVFIP100::iImmedDigPrim* target) = 0; // the lines themselves; borrowed, null: none
+    // The lines themselves; borrowed, null: none.
+    virtual void setTarget(nQVFIP100::iImmedDigPrim* target) = 0;
 };
 }

@@ -18,10 +18,8 @@ void tCDIOImmedDigSupervisor::reserveResource(tStatus2& status)
     tImmedDigSup::reserveResource(status);
     redirector.reserve({identifier.getGUID(), nPrimitiveName::ImmedDigWriteRedirector, 0}, facade, status,
                        {.source = kSource, .otherKind = {-88708, 143}, .nothing = {-88708, 130}});
-    if (redirector) redirector->setTarget(primitive);
 }
 
-// The redirector keeps its target: it serves all tasks on these lines.
 void tCDIOImmedDigSupervisor::releaseResource(tStatus2& status)
 {
     redirector.release(status);
@@ -32,6 +30,7 @@ void tCDIOImmedDigSupervisor::control(u32 code, iControlParameterBlock* in, iCon
                                       tStatus2& status)
 {
     if (status.code < 0) return;
+    if (redirector) redirector->setTarget(primitive); // all tasks on the port share it
     switch (code) {
     case nQVDOSK100::kCommit: return commit(status);
     case nQVDOSK100::kUncommit: return;

@@ -22,9 +22,7 @@ void tDravikLineFilterIdentifier::setLineFilter(u32 line, u32 kind, u32 setting,
 
 nQVBRQ100::iCloneable* tDravikLineFilterIdentifier::clone(i32& code) const
 {
-    tDravikLineFilterIdentifier* copy = nullptr;
-    if (code >= 0) allocating(code, [&] { copy = new tDravikLineFilterIdentifier(*this); });
-    return copy;
+    return nQVDOSK100::newCopy(*this, code);
 }
 
 void tDravikLineFilterIdentifier::writeExternal(iObjectWriter& writer, i32& code) const

@@ -276,15 +276,15 @@ u32 tDravikInterruptDispatcher::runPrimaryPass()
 {
     tStatus2 scratch;
     u32 result = 0;
-    for (const tSourceGroup& group : kGroups) result |= dispatchGroup(group, scratch);
-    result |= dispatchChangeDetection(scratch);
+    for (const tSourceGroup& group : kGroups)
+        if (liveRows & group.rows) result |= dispatchGroup(group, scratch);
+    if (liveRows & rowBit(kChangeDetection)) result |= dispatchChangeDetection(scratch);
     return result & 1 ? 1 : result;
 }
 
 u32 tDravikInterruptDispatcher::dispatchGroup(const tSourceGroup& group, tStatus2& status)
 {
-    if (!(liveRows & group.rows) || !chip.get(group.enable)) return 0;
-    if (!chip.read(group.pending, status)) return 0;
+    if (!chip.get(group.enable) || !chip.read(group.pending, status)) return 0;
 
     u32 result = 0;
     u32 unacknowledged = 0;
@@ -315,7 +315,6 @@ bool tDravikInterruptDispatcher::isRaised(const tSourceRow& row, bool isRead, tS
 
 u32 tDravikInterruptDispatcher::dispatchChangeDetection(tStatus2& status)
 {
-    if (!(liveRows & rowBit(kChangeDetection))) return 0;
     if (!chip.refresh(changedLines, status) && !chip.refresh(missedChanges, status)) return 0;
     const u32 answer = callPrimary(kChangeDetection);
     if (!answer) return 0;

@@ -110,7 +110,7 @@ void tBaseAOTimingControllerPrimitive::stop(tStatus2& status)
 void tBaseAOTimingControllerPrimitive::reportEarlyStop(tStatus2& status) const
 {
     const nQVUJR100::nQVPELLOX_1_0::tDeviceGUIDStatusDescriptionISRSafe device(*deviceInfo.deviceGUID);
-    status.setCodeWithDescription(200010, &device, kSource.component, kSource.file, 612);
+    kSource.report(status, 200010, 612, device);
 }
 
 void tBaseAOTimingControllerPrimitive::disarm(tStatus2&)
@@ -150,6 +150,7 @@ void tBaseAOTimingControllerPrimitive::halt()
         chip.write(aoBuffer.periodRegister, 1 - periodRegister, scratch, kForce);
         chip.write(aoCommand.loadPeriod, 1, scratch, kForce);
         chip.write(aoBuffer.periodRegister, periodRegister, scratch, kForce);
+        chip.flushPostedWrites(scratch);
     });
     for (const tInterruptSource source : kSources)
         dropped([&](tStatus2& scratch) { dispatcher.disable(source, scratch); });

@@ -209,7 +209,7 @@ void tBaseAO_FIFOPrimitive::prefill(tStatus2& status)
     while (written < wanted && dataSource->transferOne(endReason) == 1) ++written;
     if (written < wanted) {
         const nQVUJR100::nQVPELLOX_1_0::tDeviceGUIDStatusDescriptionISRSafe device(*deviceInfo.deviceGUID);
-        endReason.setCodeWithDescription(-200166, &device, kSource.component, kSource.file, 720);
+        kSource.report(endReason, -200166, 720, device);
     } else if (written < totalSamples) {
         dispatcher.enable(kAOFIFO, status);
     }

@@ -42,7 +42,6 @@ public:
 
 private:
     void driveLines(u32 lines, tStatus2& status);
-    void routeLines(u32 lines, bool force, tStatus2& status);
 
     nQVUJRLP100::nDravik::tDravik& chip;
     iSync* lock = nullptr;

@@ -53,10 +53,11 @@ void tChangeDetectionPrimitive::link(const tChangeDetectionSettings& newSettings
     if (status.code < 0) return;
     settings.assignFrom(newSettings, status);
     partners = newPartners;
+    snapshots.restart(); // no interrupt comes before the handler is there
+    boardMissed = false;
     watchLines(settings.risingEdges, settings.fallingEdges, status);
     bus->getDispatcher().install(kChangeDetection, &changeHandler, &changeHandler, status);
     bus->getChip().write(clearMissedChanges, kAllLines, status);
-    takeMissed(status);
     if (status.code < 0) dropped([&](tStatus2& scratch) { unlink(scratch); });
 }
 

@@ -45,6 +45,11 @@ public:
         return newest;
     }
     void skipAll() { takenChanges = changes; } // before a new run
+    void restart()                             // before a new task
+    {
+        changes = takenChanges = 0;
+        missed = false;
+    }
 
     bool takeMissed() { return std::exchange(missed, false); } // a change was overwritten before it was read
 

@@ -29,18 +29,19 @@ public:
     tDriver();
     ~tDriver() override;
 
-    // Those that answer a value write it to the output block: 4 bytes, unless it says more.
+    // Answers go to the output block: 4 bytes, unless it says more.
     enum tControlCode : u32 {
-        kRebuild = 1, // refused while a task holds anything of the board
-        kSuspend = 2, // the same; the board stays known, and reserved, until kResume
-        kResume = 3,
-        kReserveRoutes = 5, // twice reserves once
-        kReleaseRoutes = 6,
-        kGetDeviceKey = 7,
         kBuild = 8,
-        kGetProductID = 0xB,
-        kReserveBoard = 0xC, // the same; keeps tasks off the board
+        kRebuild = 1, // this and the next are refused with -50103 while anybody holds a resource of the board
+        kSuspend = 2, // afterwards the framework knows a board without resources
+        kResume = 3,
+        kReserveRoutes = 5, // twice reserves once, here and below
+        kReleaseRoutes = 6,
+        kReserveBoard = 0xC, // keeps tasks off the board
         kReleaseBoard = 0xD,
+
+        kGetDeviceKey = 7,
+        kGetProductID = 0xB,
         kIsSimulated = 0x13,
         kGetNodeTag = 0x1C,
         kGetZero = 0x20,
