@@ -6,10 +6,12 @@
 //     task.deploy(status);
 //     task.commit(status);
 //     task.start(status);
-//     const std::vector<i16> samples = task.read(200, 1000, status); // interleaved, in the order of the
-//     channels task.stop(status); task.uncommit(status);
+//     const std::vector<i16> samples = task.read(200, 1000, status);
+//     task.stop(status);
+//     task.uncommit(status);
 //
-// A task may be started again after a stop. Its end brings down whatever is still up.
+// Samples are interleaved, in the order of the channels. A task may be started again after a stop. Its end
+// brings down whatever is still up.
 #pragma once
 
 #include "platform/qvgrop/bufferStreams.h"

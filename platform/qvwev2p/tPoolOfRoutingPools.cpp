@@ -124,7 +124,7 @@ void tPoolOfRoutingPools::addDevice(const tGUID& device, tRoutingDeviceNode* nod
     if (status.code >= 0)
         getBoards().back().topography = std::move(topography);
     else
-        nQVKWAL100::dropped([&](tStatus2& scratch) { topography->releaseReference(scratch.code); });
+        dropped([&](tStatus2& scratch) { topography->releaseReference(scratch.code); });
 }
 
 tRoutingDeviceNode* tPoolOfRoutingPools::removeDevice(const tGUID& device, tStatus2& status)

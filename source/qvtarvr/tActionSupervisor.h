@@ -108,6 +108,7 @@ private:
     }
     template <auto query> static void runAnswer(Self& self, const tBlocks& blocks, tStatus2& status)
     {
+        if (!requireBlock(blocks.out, status)) return; // some queries forget what they have answered
         writeResults(blocks.out, status, static_cast<u32>(runStep<query>(self, blocks, status)));
     }
     template <auto step> static auto runStep(Self& self, const tBlocks& blocks, tStatus2& status)

@@ -3,8 +3,8 @@
 // overrides.
 //
 // Not used directly. A supervisor derives from
-//     tTrackedSupervisor  when its control codes are the actions of the primitive itself (analog input,
-//     TEDS), tActionSupervisor   when a table says what a control code does (all others).
+//     tTrackedSupervisor when its control codes are the primitive's own actions (analog input, data sheets),
+//     tActionSupervisor when a table says what a control code does (all others).
 //
 // Settings have an `identifier` of the primitive. Supervisors without one name tNoPrimitive.
 #pragma once

@@ -106,8 +106,11 @@ TEST_F(AnalogInputCommands, ReadsTellWhenTheirFirstSampleWasTaken)
             task->control(task->subsystem.runtimePrimitiveID, kArm, status);
         else
             task->start(status);
+        const tSSTimeAbsolute begin = tVUNSysInfo::getTime(&status.code);
         tTimes one, two;
+        reads.takeAs<i16>(5, nullptr, status); // nobody asks, but time goes on
         reads.takeAs<i16>(10, &one, status);
+        reads.takeAs<i16>(10, nullptr, status);
         reads.takeAs<i16>(10, &two, status);
         EXPECT_EQ(status.code, 0);
         if (onDemand) {
@@ -115,8 +118,9 @@ TEST_F(AnalogInputCommands, ReadsTellWhenTheirFirstSampleWasTaken)
             EXPECT_GT(two.first, one.first);
         } else {
             EXPECT_EQ(two.interval, reads.transfer.samplePeriod);
+            EXPECT_GT(one.first, begin);
             tSSTimeAbsolute expected = one.first;
-            expected += reads.transfer.samplePeriod * 10;
+            expected += reads.transfer.samplePeriod * 20;
             EXPECT_EQ(two.first, expected);
         }
     }

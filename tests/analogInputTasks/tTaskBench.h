@@ -70,6 +70,7 @@ struct tInterruptTask final : tTestTask {
     using tTestTask::tTestTask;
     void addTransfer(tStatus2& status) override
     {
+        fifo.runtimeData.bytesPerSample = 0; // the board's counts, whatever the settings say
         addInputs(nQVUJP100::kInterruptTransfer, status);
         nQVUJR100::tAIInterruptTransferSettings transfer;
         transfer.identifier = getIdentifier(nPrimitiveName::AIInterruptTransfer);

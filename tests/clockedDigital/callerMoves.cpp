@@ -126,13 +126,16 @@ TEST_F(ImmediateInput, keepsWhatCameBeforeATimeOutOrAnAbort)
         EXPECT_EQ(outcome.getLine(), 348u);
     }
 
+    rig.startClock();
+    tThreadUtility::sleep(1);
+    rig.stopClock();
     outcome.clear();
     input.setTimeout(tWaitTimeout::kForever, outcome);
     nSimulation::tHostThread other([&] {
         tThreadUtility::sleep(1);
         input.requestAbort();
     });
-    EXPECT_TRUE(read(1, outcome).empty());
+    EXPECT_EQ(read(101, outcome), countUp(100));
     EXPECT_EQ(outcome.code, 0);
     other.join();
     input.stop(rig.status);

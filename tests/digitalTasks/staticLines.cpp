@@ -159,6 +159,9 @@ TEST_F(ChangeDetectionTask, SamplesTheLinesAtEachChange)
         EXPECT_EQ(hasMissed(changes), 0u);
         change(5);
         EXPECT_EQ(read(changes, 1, 10, task.status), std::vector{levels});
+        tStatus2 withoutBlock;
+        task.runtime->control({changes, 256}, nullptr, nullptr, withoutBlock);
+        EXPECT_EQ(withoutBlock.code, -50004);
         EXPECT_EQ(hasMissed(changes), 1u);
         EXPECT_EQ(hasMissed(changes), 0u);
 

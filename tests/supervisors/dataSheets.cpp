@@ -78,6 +78,7 @@ TEST(DataSheet, CommandsReachTheCommunicator)
         {tSelf::kWriteEightBytes, {7},           "abcdefgh", 0, "eight 7 abcdefgh"},
         {tSelf::kWriteEightBytes, {7},           "abcdefg",  0, "",                 -50150, 289},
         {tSelf::kReadValue,       {7},           "",         4, "value 7"},
+        {tSelf::kReadValue,       {7},           "",         0, "",                 -50004, 29},
         {nQVDOSK100::kCommit,     {},            "",         0, "commit"},
         {nQVDOSK100::kUncommit,   {},            "",         0, "uncommit"},
         {nQVDOSK100::kStart,      {},            "",         0, "start",            -50256, 315}, // and not undone
@@ -108,7 +109,7 @@ TEST(DataSheet, CommandsReachTheCommunicator)
         for (const u32 argument : each.arguments) in.writeU32(argument, status);
         for (const char byte : each.data) in.writeU8(static_cast<u8>(byte), status);
         communicator.call.clear();
-        supervisor.control(each.code, &in, &out, status);
+        supervisor.control(each.code, &in, each.outSize ? &out : nullptr, status);
         EXPECT_EQ(status.code, each.error);
         EXPECT_EQ(status.getLine(), each.line);
         EXPECT_EQ(communicator.call, each.call);

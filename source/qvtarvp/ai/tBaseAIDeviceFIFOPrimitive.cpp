@@ -15,7 +15,6 @@ using namespace nQVUJRLP100::nDravik;
 
 namespace {
 constexpr tErrorSource kSource{"source/qvtarvp/ai/tBaseAIDeviceFIFOPrimitive"};
-constexpr u32 kBoardDefault = 0xFFFFFFFF;
 
 // Data conditions of the settings.
 enum : i32 { kNotEmpty = 0, kHalfFull = 1, kFull = 2 };
@@ -71,7 +70,7 @@ void tBaseAIDeviceFIFOPrimitive::configure(const tAIDeviceFIFORuntimeData& given
 {
     if (status.code < 0) return;
     settings = given;
-    if (settings.bytesPerSample == kBoardDefault) settings.bytesPerSample = samples.sampleSize;
+    settings.bytesPerSample = samples.sampleSize; // with another size readers would overrun their buffers
     chip.set(aiControl.fifoCondition, encodeCondition(settings), status);
 }
 
@@ -144,7 +143,11 @@ bool tBaseAIDeviceFIFOPrimitive::isOverflow(tStatus2& status)
 bool tBaseAIDeviceFIFOPrimitive::isDataAvailable(tStatus2& status)
 {
     chip.refresh(aiStatus, status);
-    if (status.code < 0) return false;
+    return status.code >= 0 && wasDataAvailable();
+}
+
+bool tBaseAIDeviceFIFOPrimitive::wasDataAvailable() const
+{
     if (settings.thresholdSelect && settings.conditionSelect == kHalfFull)
         return chip.get(aiStatus.fifoHalfFull);
     if (settings.thresholdSelect && settings.conditionSelect == kFull) return chip.get(aiStatus.fifoFull);

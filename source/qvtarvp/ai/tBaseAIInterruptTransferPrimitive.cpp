@@ -99,7 +99,8 @@ void tBaseAIInterruptTransferPrimitive::transferAvailable(tStatus2& reason, tSta
 {
     const tAISampleCaps& caps = deviceFIFO.getSampleCaps();
     const u32 chunk = std::max(deviceFIFO.getSettings().interruptThreshold, 1u) * caps.sampleSize;
-    for (u32 moved = 0; deviceFIFO.isDataAvailable(status);) {
+    u32 moved = 0;
+    for (bool isMore = deviceFIFO.wasDataAvailable(); isMore; isMore = deviceFIFO.isDataAvailable(status)) {
         if (!destination) {
             reason.code = kNoDestination;
             return;

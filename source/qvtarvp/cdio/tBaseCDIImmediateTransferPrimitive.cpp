@@ -44,7 +44,8 @@ u32 tBaseCDIImmediateTransferPrimitive::read(void* buffer, u32 sampleCount, tSta
 
     u32 count = 0;
     while (count < sampleCount) {
-        if (!waitForSample(status)) return count;
+        if (!waitForSample(status)) return count; // what came before the time-out is the caller's
+        if (isOver(status)) return count;
         fifo.read(samples + count * width, width, status);
         ++count;
         checkFIFO(status);
@@ -64,8 +65,8 @@ u32 tBaseCDIImmediateTransferPrimitive::read(void* buffer, u32 sampleCount, tSta
 bool tBaseCDIImmediateTransferPrimitive::waitForSample(tStatus2& status)
 {
     while (!isOver(status) && fifo.isEmpty(status))
-        if (hasTimedOut(348, status)) break;
-    return !isOver(status);
+        if (hasTimedOut(348, status)) return false;
+    return true;
 }
 
 // Each new sample takes the place of the oldest; in the end they are put in order.

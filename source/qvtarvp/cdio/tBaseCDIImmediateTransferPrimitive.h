@@ -23,10 +23,12 @@ public:
     void stop(tStatus2& status);
     void uncommit(tStatus2&) {}
 
-    // Waits for whole samples. Answers how many came, also when an error or an abort ended the wait.
+    // Waits for whole samples. Answers how many came, also after an abort or lost samples; 0 after a
+    // time-out.
     u32 read(void* buffer, u32 sampleCount, tStatus2& status);
 
 private:
+    // Both are false after a time-out.
     bool waitForSample(tStatus2& status);
     void replaceByNewest(u8* samples, u32 count, tStatus2& status);
     void checkFIFO(tStatus2& status);

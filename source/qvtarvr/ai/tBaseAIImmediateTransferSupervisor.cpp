@@ -24,14 +24,14 @@ template <class Primitive> void tBaseAIImmediateTransferSupervisor<Primitive>::o
     if (!settings.noEvents) events.reserve({nQVDOSK110::kIsDone, nQVDOSK110::kStatus}, status);
 }
 
-// Hardware-timed scans follow each other at the sample period, from the first read on. Reads on demand have a
-// time of their own.
+// Hardware-timed scans follow each other at the sample period, from the first read on, also those that are
+// read without a sink. Reads on demand have a time of their own.
 template <class Primitive>
 u32 tBaseAIImmediateTransferSupervisor<Primitive>::read(u32 count, u32 timeoutMs, void* buffer, const u8*,
                                                         nQVPIRK100::iTimingSink* sink, tStatus2& status)
 {
-    if (status.code < 0) return 0;
-    if (sink && (primitive->firstReadPending || settings.onDemand))
+    if (status.code < 0 || !primitive) return 0;
+    if (primitive->firstReadPending || (sink && settings.onDemand))
         nextSampleTime = tVUNSysInfo::getTime(&status.code);
 
     u32 bytesRead = 0;
@@ -39,12 +39,12 @@ u32 tBaseAIImmediateTransferSupervisor<Primitive>::read(u32 count, u32 timeoutMs
         ((*primitive).*kReadOperation<Primitive>)(buffer, count, status, bytesRead, timeoutMs, kMilliseconds);
     if (scans && status.code >= 0) primitive->firstReadPending = false;
 
+    const tSSTimeAbsolute interval = settings.onDemand ? tSSTimeAbsolute() : sampleInterval;
     if (sink && scans) {
-        const tSSTimeAbsolute interval = settings.onDemand ? tSSTimeAbsolute() : sampleInterval;
         merged(status, [&](tStatus2& scratch) { sink->setFirstSampleTime(nextSampleTime, scratch); });
         merged(status, [&](tStatus2& scratch) { sink->setSampleInterval(interval, scratch); });
-        nextSampleTime += interval * scans;
     }
+    nextSampleTime += interval * scans;
     return scans;
 }
 

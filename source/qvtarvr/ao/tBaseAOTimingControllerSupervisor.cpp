@@ -149,10 +149,10 @@ void tBaseAOTimingControllerSupervisor::resume(tStatus2& status)
 
 void tBaseAOTimingControllerSupervisor::setPeriod(tBlock* in, tBlock* out, tStatus2& status)
 {
+    if (!requireBlock(in, status) || !requireBlock(out, status)) return;
     u32 period;
-    if (!readArgs(in, status, period)) return;
     const bool isPossible = isRunning();
-    if (isPossible) primitive->setPeriod(period, status);
+    if (isPossible && readArgs(in, status, period)) primitive->setPeriod(period, status);
     writeResults(out, status, u32{isPossible});
 }
 

@@ -11,8 +11,7 @@ constexpr tErrorSource kSource{"source/qvtarvr/teds/tTEDSSupervisor"};
 // Where the bytes begin that the communicator reads or writes; null with an error when there are too few.
 u8* findBytes(iControlParameterBlock* block, u32 offset, u32 count, u32 line, tStatus2& status)
 {
-    const bool isThere = nParameterBlock::useBlock(block, status, [](auto&, auto&) {});
-    if (!isThere) return nullptr;
+    if (!requireBlock(block, status)) return nullptr;
     if (block->getSize() < offset || block->getSize() - offset < count) kSource.report(status, -50150, line);
     return status.code < 0 ? nullptr : block->getBufferPtr() + offset;
 }
@@ -47,7 +46,8 @@ bool tTEDSSupervisor::runCommand(u32 code, iControlParameterBlock* in, iControlP
         if (u8* from = findBytes(in, 4, 8, 289, status)) primitive->writeEightBytes(x, from, status);
         return true;
     case kReadValue:
-        if (readArgs(in, status, x)) writeResults(out, status, primitive->readValue(x, status));
+        if (readArgs(in, status, x) && requireBlock(out, status))
+            writeResults(out, status, primitive->readValue(x, status));
         return true;
     default: return false;
     }

@@ -195,8 +195,7 @@ void tDriverBoard::lendCalibration(tStatus2&)
     lend(CalibrationPWM, calibration.calibrationPWM.get());
 }
 
-// -------------------------------------------------------------------------------------------- power-up
-// states
+// ----------------------------------------------------------------------------------------- power-up states
 
 void tDriverBoard::lendPowerupStates(tStatus2& status)
 {
