@@ -28,7 +28,8 @@ public:
     struct tPlan {
         std::vector<i32> channels;
         u32 scansPerSecond = 1000;
-        u32 scans = 0; // 0: until it is stopped
+        u32 scans = 0;                 // 0: until it is stopped
+        u32 sampleBytes = sizeof(i16); // 4 on boards with 18 bits, which read i32
     };
 
     tAnalogInputTask(const tGUID& device, const tPlan& plan, tStatus2& status) : device(device), plan(plan)
@@ -78,7 +79,7 @@ public:
         transfer.deviceFIFOSupervisorIndex = fifo.runtimePrimitiveID;
         transfer.dmaChannelSupervisorIndex = tap;
         transfer.coordinatorSupervisorIndex = coordinator;
-        transfer.bytesPerSample = sizeof(i16);
+        transfer.bytesPerSample = plan.sampleBytes;
         add(transfer, "nQVUJR100::tBaseAI_DMATransferSupervisor", status);
     }
 
@@ -118,16 +119,16 @@ public:
     }
 
     // Waits until so many scans have come. Fewer come with a status that says why.
-    std::vector<i16> read(u32 scans, u32 timeoutMs, tStatus2& status)
+    template <class Sample = i16> std::vector<Sample> read(u32 scans, u32 timeoutMs, tStatus2& status)
     {
         struct tSamples final : nQVHOLQL100::iWriteable<u8> {
             u32 write(const u8* bytes, u32 count, tStatus2&) override
             {
-                const i16* first = reinterpret_cast<const i16*>(bytes);
-                samples.insert(samples.end(), first, first + count / sizeof(i16));
+                const auto* first = reinterpret_cast<const Sample*>(bytes);
+                samples.insert(samples.end(), first, first + count / sizeof(Sample));
                 return count;
             }
-            std::vector<i16> samples;
+            std::vector<Sample> samples;
         } destination;
         using tReader = nQVPIRK100::iBufferInputStreamPrimitiveSupervisor;
         if (auto* reader = findSupervisor<tReader>(stream, status))
@@ -143,7 +144,7 @@ protected:
     {
         return {device, primitive, 0};
     }
-    u32 getScanBytes() const { return static_cast<u32>(plan.channels.size() * sizeof(i16)); }
+    u32 getScanBytes() const { return static_cast<u32>(plan.channels.size() * plan.sampleBytes); }
 
     void describeScan()
     {

@@ -5,8 +5,8 @@
 //     device.board.setInput(0, 2.5);
 #pragma once
 
+#include "host/tStoredDevice.h"
 #include "platform/board/board.h"
-#include "platform/holq/tHolqObject.h"
 #include "platform/qvvoskp/tDriverBroker.h"
 #include "platform/qvvunp/iDeviceTree.h"
 
@@ -15,12 +15,12 @@ public:
     tSimulatedDevice(const tModel& model, const tGUID& guid, tStatus2& status)
         : board(model, calibratedEEPROM(model)),
           guid(guid),
+          stored(guid),
           node(nSimulation::addBoard({.key = kKey,
                                       .productID = model.productID,
                                       .dmaChannelCount = model.dmaChannels,
                                       .model = &board}))
     {
-        addToStore();
         nQVDOSK120::tDriverBroker::loadDriver(guid, kKey,
                                               {.driver = "nQVUJR100::tDriver",
                                                .initializer = "nQVUJR100::tDriverInitializer",
@@ -32,7 +32,6 @@ public:
     {
         dropped([&](tStatus2& scratch) { nQVDOSK120::tDriverBroker::unloadDriver(guid, scratch); });
         nSimulation::removeBoard(node);
-        std::erase(nSimulation::getHolqStore()->lists[kHolqMembers], entry);
     }
     tSimulatedDevice(const tSimulatedDevice&) = delete;
     tSimulatedDevice& operator=(const tSimulatedDevice&) = delete;
@@ -42,18 +41,7 @@ public:
 private:
     static constexpr u32 kKey = 1;
 
-    // The driver copies the calibration of the board to where tasks look for it.
-    void addToStore()
-    {
-        const auto calibration = std::make_shared<tHolqObject>();
-        calibration->classID = {{0xD516205E, 0x38032FE4, 0xEF8B5B11, 0x965D8728}};
-        calibration->objects[0xE2C00014] = std::make_shared<tHolqObject>();
-        entry->guid = guid;
-        entry->lists[kHolqCapabilities] = {calibration};
-        nSimulation::getHolqStore()->lists[kHolqMembers].push_back(entry);
-    }
-
     const tGUID guid;
+    const tStoredDevice stored;
     iDeviceNode* const node;
-    const std::shared_ptr<tHolqObject> entry = std::make_shared<tHolqObject>();
 };

@@ -2,8 +2,7 @@
 //
 //     tInterruptDelegator<tExample> overrunHandler{*this, &tExample::onOverrun, &tExample::onDeferred};
 //
-// The first runs at interrupt time and answers 0 nothing to do, 1 handled, 2 handled and the second one
-// wanted.
+// The first runs at interrupt time and gives a tInterruptAnswer; the second one runs when that asks for it.
 #pragma once
 
 #include "platform/bus/iInterruptHandler.h"

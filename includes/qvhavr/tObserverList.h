@@ -1,7 +1,10 @@
 // Observers of an interrupt. Primary handlers ask each observer at interrupt time; those that answer non-zero
 // are called again in the deferred pass:
 //
-//     u32 tExample::handleInterrupt() { return observers.notify(*this, always) ? 2 : 1; }
+//     u32 tExample::handleInterrupt()
+//     {
+//         return observers.notify(*this, always) ? kSecondaryWanted : kHandled;
+//     }
 //     void tExample::handleSecondaryInterrupt() { observers.notifyDeferred(*this, always); }
 //
 // `Observer` has onInterrupt(subject, status) and onSecondaryInterrupt(subject, status). Both walks run

@@ -14,7 +14,7 @@ class tSyncScope {
 public:
     tSyncScope(iSync* lock, tStatus2& status)
     {
-        if (status.code >= 0 && lock && lock->wait(kForever, &status.code)) held = lock;
+        if (status.code >= 0 && lock && lock->wait(iSync::kForever, &status.code)) held = lock;
     }
     ~tSyncScope() { release(); }
     tSyncScope(const tSyncScope&) = delete;
@@ -31,6 +31,5 @@ public:
     }
 
 private:
-    static constexpr u32 kForever = 0xFFFFFFFF;
     iSync* held = nullptr;
 };

@@ -39,6 +39,5 @@ public:
 private:
     u64 timeout = 0; // in the resolution unit of the timebase
 };
-using tPreciseTimeoutTimer = tTimeoutTimer;
 
 void sleepTimeUnits(u64 milliseconds);

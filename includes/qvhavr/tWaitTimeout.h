@@ -7,10 +7,11 @@
 #pragma once
 
 #include "includes/qvhavr/tTimeoutTimer.h"
+#include "platform/qvvunp/iSync.h"
 
 class tWaitTimeout {
 public:
-    static constexpr u32 kForever = 0xFFFFFFFF;
+    static constexpr u32 kForever = iSync::kForever;
 
     void set(u32 timeout, u32 unit, i32* status)
     {

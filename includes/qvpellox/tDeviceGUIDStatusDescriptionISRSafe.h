@@ -1,7 +1,6 @@
 // Names the failing device in an error report:
 //
-//     const tDeviceGUIDStatusDescriptionISRSafe description(device);
-//     status.setCodeWithDescription(-200324, &description, "qvujrp", file, line);
+//     kSource.report(status, -200324, 211, tDeviceGUIDStatusDescriptionISRSafe(device));
 //
 // Building it never touches the caller's status.
 #pragma once

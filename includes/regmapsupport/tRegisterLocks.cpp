@@ -3,7 +3,6 @@
 #include "includes/qvhavr/tErrorSource.h"
 
 constexpr tErrorSource kSource{"regmapsupport/tRegisterLocks"};
-constexpr u32 kForever = 0xFFFFFFFF;
 
 tRegisterLocks::tRegisterLocks(u8 count, tStatus2& status)
 {
@@ -23,7 +22,7 @@ tRegisterScope::tRegisterScope(tRegisterLocks& locks, tRegisterLockSet wanted, t
     : locks(locks)
 {
     for (u8 lock = 1; lock <= tRegisterLocks::kMost && status.code >= 0; ++lock)
-        if (wanted.contains(lock) && locks.locks[lock]->wait(kForever, &status.code)) held.add(lock);
+        if (wanted.contains(lock) && locks.locks[lock]->wait(iSync::kForever, &status.code)) held.add(lock);
 }
 
 void tRegisterScope::release()

@@ -42,7 +42,7 @@ public:
 
 private:
     friend class tRegisterScope;
-    static constexpr u8 kMost = 22;
+    static constexpr u8 kMost = 22; // of the largest map
     std::array<iSync*, kMost + 1> locks = {};
 };
 

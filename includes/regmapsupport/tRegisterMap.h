@@ -5,8 +5,9 @@
 //     chip.write(aiCommand.rewind, 1, status);  // both at once
 //     chip.read(aiStatus.fifoEmpty, status);    // reads the register into its soft copy; get() takes that
 //
-// `force` writes an unmarked register too. Registers of access kDirect have no soft copy: a write sends the
-// field with all other bits 0. On an error status nothing changes or goes out, and reads answer all ones.
+// A write with kForce sends an unmarked register too. Registers of access kDirect have no soft copy: a write
+// sends the field with all other bits 0. On an error status nothing changes or goes out, and reads answer all
+// ones.
 //
 // Tables reach fields by number instead, through ids that getFieldID() makes of register and field number.
 // These operations check what the others leave to the compiler. `Layout` has
@@ -26,6 +27,8 @@
 #include <cassert>
 #include <optional>
 #include <span>
+
+inline constexpr bool kForce = true;
 
 // The source lines of the errors by number.
 struct tRegisterMapLines {
@@ -267,7 +270,7 @@ template <class Layout> void tRegisterMap<Layout>::flushById(u32 fieldID, tStatu
 {
     const tRegister* reg = findRegister(fieldID, kLines.flushById, status);
     if (!reg || !(force || dirty[reg->id])) return;
-    if (reg->access == kWritten) return flush(*reg, status, true);
+    if (reg->access == kWritten) return flush(*reg, status, kForce);
     if (reg->access == kDirect && Layout::ignoresDirectFlush) return;
     Layout::source.report(status, kNotWritable, kLines.flush);
 }

@@ -9,9 +9,9 @@ public:
     virtual ~iBoardModel() = default;
     virtual u32 read(tBusSpace space, u32 offset, u32 width) = 0; // width 8, 16, 32
     virtual void write(tBusSpace space, u32 offset, u32 width, u32 value) = 0;
-    virtual bool isInterruptAsserted() = 0;                          // line level, no side effects
-    virtual u32 getDMARequest(i32 channel) = 0;                      // bytes that can move now
-    virtual u32 readDMA(i32 channel, void* data, u32 byteCount) = 0; // out of an input FIFO; bytes moved
-    virtual u32 writeDMA(i32 channel, const void* data,
-                         u32 byteCount) = 0; // into an output FIFO; bytes moved
+    virtual bool isInterruptAsserted() = 0;     // line level, no side effects
+    virtual u32 getDMARequest(i32 channel) = 0; // bytes that can move now
+    // Out of an input FIFO and into an output FIFO; the answer is the number of bytes moved.
+    virtual u32 readDMA(i32 channel, void* data, u32 byteCount) = 0;
+    virtual u32 writeDMA(i32 channel, const void* data, u32 byteCount) = 0;
 };

@@ -3,11 +3,17 @@
 
 #include "platform/crt/types.h"
 
+enum tInterruptAnswer : u32 {
+    kNotMine,         // nothing to do
+    kHandled,         // and all is done
+    kSecondaryWanted, // the rest follows in the secondary call
+};
+
 namespace nQVHAVR100 {
 class iInterruptHandler {
 public:
     virtual ~iInterruptHandler() = default;
-    virtual u32 handleInterrupt() = 0; // 0 nothing, 1 handled, 2 handled and secondary call wanted
+    virtual u32 handleInterrupt() = 0; // a tInterruptAnswer
 };
 class iSecondaryInterruptHandler {
 public:

@@ -24,8 +24,8 @@ void tDMAPorts::attach(i32 number, iDMAPort* port)
     if (channel.port) --attachedCount;
     channel.port = nullptr;
     channel.incoming.count = channel.outgoing.count = 0;
-    const auto revoked =
-        std::exchange(channel.moved, nullptr); // gone, and not running, at the end of the block
+    // The old call is gone, and not running, at the end of this block.
+    const auto revoked = std::exchange(channel.moved, nullptr);
     if (!port) return;
     channel.moved = std::make_unique<tDeferredCall>([port] { port->moved(); });
     channel.port = port;

@@ -147,8 +147,9 @@ public:
     }
 
 private:
+    // A failed copy holds nothing.
     static std::unique_ptr<iValue> cloned(const iValue& value)
-    { // a failed copy holds nothing
+    {
         return dropped([&](tStatus2& scratch) { return value.clone(scratch); });
     }
 

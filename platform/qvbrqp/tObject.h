@@ -4,8 +4,9 @@
 #include "platform/qvbrqp/tClass.h"
 
 namespace nQVBRQ100 {
+// The part of an object with this class id: its own id first, then the bases in order.
 template <class Self, class... Bases> void* castThrough(Self* self, tClassID id)
-{ // own id first, then the bases in order
+{
     if (id == &Self::___classID) return self;
     void* found = nullptr;
     ((found = found ? found : Bases::___DUDADECast(self, id)), ...);
@@ -52,16 +53,18 @@ public:
     virtual ~tObject() = default;
 };
 
+// Null when the object is no T.
 template <class T> T* cast(tObject* object)
-{ // null when the object is no T
+{
     return object ? static_cast<T*>(object->___DUDADEDynamicCast(&T::___classID)) : nullptr;
 }
 template <class T> const T* cast(const tObject* object)
 {
     return cast<T>(const_cast<tObject*>(object));
 }
+// The same, and then the code is -89000.
 template <class T> T* strictCast(tObject* object, i32& code)
-{ // the same, and then -89000
+{
     if (code < 0) return nullptr;
     T* part = cast<T>(object);
     if (!part) code = -89000;

@@ -6,9 +6,10 @@
 namespace nQVFIP100 {
 class iImmedDigPrim {
 public:
+    enum tLineMode : u32 { kInput = 0, kOutput = 1, kClockedInput = 6, kClockedOutput = 7 };
     virtual u32 read(u32 lines, u32* value, tStatus2&) = 0; // 1 = done
     virtual u32 write(u32 lines, u32 value, tStatus2&) = 0;
-    virtual void configureLines(u32 lines, u32 mode, tStatus2&) = 0;
+    virtual void configureLines(u32 lines, u32 mode, tStatus2&) = 0; // tLineMode
     virtual ~iImmedDigPrim() = default;
 };
 class iVORM_HWTimingController {

@@ -7,12 +7,12 @@
 #include "platform/qvvoskp/resourceIdentifiers.h"
 
 namespace nQVFAW100 {
+// Lines of a port by mask. Value 0: a task's own; value 1: lent to another function.
 class tVORMMaskedIdentifier : public nQVDOSK100::tMaskedIdentifier {
 public:
     QV_OBJECT(tVORMMaskedIdentifier, nQVDOSK100::tMaskedIdentifier)
     nQVBRQ100::iCloneable* clone(i32& code) const override { return nQVDOSK100::newCopy(*this, code); }
-    explicit tVORMMaskedIdentifier(u32 lineMask = 0,
-                                   u32 value = 0) // 0 a task's lines, 1 lines lent to another function
+    explicit tVORMMaskedIdentifier(u32 lineMask = 0, u32 value = 0)
         : tMaskedIdentifier(lineMask), value(value ? 1 : 0)
     {
     }

@@ -40,8 +40,7 @@ class tSplittingCombiningSettings : public tPrimitiveSettings {
 public:
     QV_OBJECT(tSplittingCombiningSettings, tPrimitiveSettings)
     nQVBRQ100::iCloneable* clone(i32& code) const override { return nQVDOSK100::newCopy(*this, code); }
-    void setReadables(const std::vector<std::pair<u32, u32>>& idAndBytes,
-                      tStatus2&); // -50352, line 100 of includes/qvfaw/tSplittingCombiningSettings
+    void setReadables(const std::vector<std::pair<u32, u32>>& idAndBytes, tStatus2&);
     const std::vector<std::pair<u32, u32>>& getReadables() const { return readables; }
     u32 word = 4;
 

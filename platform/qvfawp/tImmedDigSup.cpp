@@ -13,11 +13,9 @@ namespace {
 const nQVDOSK100::tRegisteredClass<tImmedDigSettings> kSettings{"nQVFAW110::tImmedDigSettings"};
 const nQVDOSK100::tRegisteredClass<tImmedDigSup> kSupervisor{"nQVFAW110::tImmedDigSup"};
 
-enum tState : u32 { kInitialised = 1, kReserved = 2, kCommitted = 3 };
-enum tLineMode : u32 { kInput = 0, kOutput = 1, kClockedInput = 6, kClockedOutput = 7 };
-
 bool isOutputMode(u32 lineMode)
 {
+    using enum nQVFIP100::iImmedDigPrim::tLineMode;
     return lineMode == kOutput || lineMode == kClockedOutput;
 }
 }

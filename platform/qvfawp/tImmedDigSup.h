@@ -9,8 +9,10 @@
 
 namespace nQVFAW110 {
 struct tImmedDigLines {
+    using enum nQVFIP100::iImmedDigPrim::tLineMode;
+
     nQVDOSK100::tGeneralIdentifier identifier;
-    u32 lineMode = 0; // 0 input, 1 output, 6 clocked input, 7 clocked output
+    u32 lineMode = kInput;
     u32 lineMask = 0;
     u32 enabledLines = 0; // those that drive: none of an input
     u32 initialValueMask = 0, initialValues = 0;
@@ -58,7 +60,9 @@ public:
     void commitCancel(tStatus2&) override;
 
 protected:
-    u32 state = 0; // 1 initialised, 2 reserved, 3 committed
+    enum tState : u32 { kInitialised = 1, kReserved = 2, kCommitted = 3 };
+
+    u32 state = 0;
     nQVFIP100::iImmedDigPrim* primitive = nullptr;
     iRuntimeFacade* facade = nullptr;
 

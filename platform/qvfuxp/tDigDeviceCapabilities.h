@@ -5,8 +5,9 @@
 
 namespace nQVFUX100 {
 struct tPortCaps { // of a subdevice
-    u32 number, lineCount, skip;
-}; // skip is always 0
+    u32 number, lineCount;
+    u32 skip; // always 0
+};
 struct tDigLine {
     u32 subdevice, line;
     tWString name; // "port0/line3"
@@ -18,8 +19,8 @@ public:
     virtual void initialize(IholqObjectEZPtr device, tStatus2& status);
     const tGUID& getDeviceGUID() const { return device; }
     const std::vector<tPortCaps>& getPortCapsList() const { return ports; } // by number, without gaps
-    u32 findPhysicalChannelByName(const tWString& name, u32& subdevice, u32& line,
-                                  tStatus2& status); // 1 = found
+    // 1 = found.
+    u32 findPhysicalChannelByName(const tWString& name, u32& subdevice, u32& line, tStatus2& status);
     // The lines of a port; a line gives itself.
     void expandPhysicalChannel(const tWString& name, std::vector<tDigLine>& lines, tStatus2& status);
 

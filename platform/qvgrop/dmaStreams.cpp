@@ -104,16 +104,6 @@ const tRegisteredClass<tDMATransferCoordinatorPrimitiveSettingsEx> kCoordinatorS
     "nQVGRODR100::tDMATransferCoordinatorPrimitiveSettingsEx"};
 }
 
-void tDMAConfigParamBlock::set(u32 key, u32 value, tStatus2& status)
-{
-    if (status.code >= 0) allocating(status.code, [&] { values[key] = value; });
-}
-
-void tDMAConfigParamBlock::setEnumerated(u32 key, u32 value, tStatus2& status)
-{
-    if (status.code >= 0) allocating(status.code, [&] { enumerated[key] = value; });
-}
-
 std::string tDMATapPrimitiveSettings::getSupervisorClassName() const
 {
     return kTap;

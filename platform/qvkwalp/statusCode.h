@@ -11,8 +11,9 @@
 #include <variant>
 #include <vector>
 
+// May the new code replace the stored one?
 constexpr bool isStatusOverridden(i32 stored, i32 code)
-{ // may the new code replace the stored one
+{
     return code != 0 && (stored == 0 || (stored > 0 && code < 0));
 }
 constexpr i32 mergeStatusCode(i32 a, i32 b)

@@ -21,8 +21,7 @@ public:
     i32 setCode(i32 newCode, const char* component, const char* file, u32 line);
     i32 setCodeWithDescription(i32 newCode, const iStatus2Description* description, const char* component,
                                const char* file, u32 line);
-    void setDescription(const iStatus2Description& description); // code, file and line stay
-    void merge(const tStatus2& other);                           // code and details, by the rule
+    void merge(const tStatus2& other); // code and details, by the rule
     tStatus2& clear();
     const char* getComponent() const; // "" without details
     const char* getFile() const;
@@ -35,13 +34,15 @@ private:
 using nQVKWAL100::tStatus2;
 
 namespace nQVKWAL100 {
+// Work on a scratch status whose outcome is forgotten.
 template <class F> auto dropped(F&& work)
-{ // scratch status, outcome forgotten
+{
     tStatus2 scratch;
     return work(scratch);
 }
+// Work on a scratch status: it runs whatever failed before, and the first error stays.
 template <class F> auto merged(tStatus2& status, F&& work)
-{ // scratch status, then merged
+{
     tStatus2 scratch;
     if constexpr (std::is_void_v<decltype(work(scratch))>) {
         work(scratch);
@@ -52,8 +53,9 @@ template <class F> auto merged(tStatus2& status, F&& work)
         return result;
     }
 }
+// For operations that accept a null status.
 template <class F> auto merged(tStatus2* status, F&& work)
-{ // for operations that accept no status
+{
     if (status) return merged(*status, work);
     return dropped(work);
 }

@@ -13,31 +13,15 @@ std::unique_ptr<iStatus2Description> tStatus2Description::copy() const
     return copied;
 }
 
-void tStatus2Description::add(tLine::tKind kind, u32 key, const tReportValue& value, tStatus2& status)
-{
-    if (status.code < 0) return;
-    allocating(status.code, [&] { lines_.push_back({kind, key, value}); });
-}
-
-void tStatus2Description::addHeader(u32 header, tStatus2& status)
-{
-    add(tLine::header, header, {}, status);
-}
-
-void tStatus2Description::addNewLine(tStatus2& status)
-{
-    add(tLine::newLine, 0, {}, status);
-}
-
 void tStatus2Description::addReportItem(u32 key, const tReportValue& value, tStatus2& status)
 {
-    add(tLine::item, key, value, status);
+    if (status.code < 0) return;
+    allocating(status.code, [&] { lines_.push_back({key, value}); });
 }
 
 bool tStatus2Description::findMatchingUsageType(u32 key) const
 {
-    return std::any_of(lines_.begin(), lines_.end(),
-                       [key](const tLine& line) { return line.kind == tLine::item && line.key == key; });
+    return std::ranges::find(lines_, key, &tLine::key) != lines_.end();
 }
 
 const std::vector<tStatus2Description::tLine>& tStatus2Description::getLines() const

@@ -10,29 +10,18 @@
 namespace nQVSOLVCF100 {
 class tSOLVConfiguration;
 struct tPhysicalChannelInfo {
-    tGUID device, secondDevice;
-    u32 channelWord = 0;
+    tGUID device;
     u32 kind = 0; // 0 user channel, 1 internal ("_..."), 2 ghost
     u32 lineWords[3] = {};
-    u32 flagWord = 0;
 
     void setName(const tWString&, tStatus2&);
-    void setSupportedTerminalConfigurationTypes(const std::vector<i32>&, tStatus2&);
-    void setExpert(const std::string& className, tStatus2&); // empty on a port
-    void setUsageTypes(const std::vector<i32>&, tStatus2&);  // combined values, e.g. 1200010420 digital input
+    void setUsageTypes(const std::vector<i32>&, tStatus2&); // combined values, e.g. 1200010420 digital input
     void setExpansionList(const std::vector<tWString>&, tStatus2&); // a port's lines; empty on a line
     void setAliases(const std::vector<tWString>&, tStatus2&);       // "line3", "PFI0"
 
     tWString name;
-    std::vector<i32> terminalConfigurations, usageTypes;
-    std::string expert;
+    std::vector<i32> usageTypes;
     std::vector<tWString> expansionList, aliases;
-};
-
-struct tPhysicalChannelMapping {
-    tGUID device;
-    std::vector<tWString> channelNames; // the first names the channel
-    std::string expertClassName;        // device expert to create for it
 };
 
 class iPhysicalChannelSupplier : public virtual tObject {

@@ -44,15 +44,6 @@ void tPhysicalChannelInfo::setName(const tWString& value, tStatus2& status)
 {
     assign(name, value, status);
 }
-void tPhysicalChannelInfo::setSupportedTerminalConfigurationTypes(const std::vector<i32>& value,
-                                                                  tStatus2& status)
-{
-    assign(terminalConfigurations, value, status);
-}
-void tPhysicalChannelInfo::setExpert(const std::string& value, tStatus2& status)
-{
-    assign(expert, value, status);
-}
 void tPhysicalChannelInfo::setUsageTypes(const std::vector<i32>& value, tStatus2& status)
 {
     assign(usageTypes, value, status);

@@ -13,9 +13,6 @@ public:
 
     u32 getProductNumber(const tGUID& device, tStatus2&);
     tWString getDeviceIdentifier(const tGUID& device, tStatus2&);
-    tGUID getDeviceGuidByDeviceIdentifier(const tWString& name, tStatus2&);
-    void getConnectedAccessoriesForDevice(const tGUID& board, std::vector<tGUID>& accessories,
-                                          std::vector<tGUID>& connections, tStatus2&);
     const std::vector<tPhysicalChannelInfo>& getPhysicalChannels(const tGUID& board, tStatus2&);
     u32 getNumLinesInPort(const tGUID& board, const tWString& channel, tStatus2&);
     void expandPortPhysicalChannel(const tGUID& board, const tWString& channel, std::vector<tWString>& lines,
@@ -23,10 +20,6 @@ public:
     void getFilteredDevicePhysicalChannelsFromUsageType(const tGUID& board,
                                                         const std::vector<i32>& usageTypes,
                                                         std::vector<tWString>& names, tStatus2&);
-    void getComponentList(const tGUID& board, const tWString& channel,
-                          std::vector<tPhysicalChannelMapping>& list, tStatus2&);
-    void getDeviceChain(const tGUID& board, const tWString& channel,
-                        std::vector<tPhysicalChannelMapping>& list, tStatus2&);
 
 private:
     const tPhysicalChannelInfo* findChannel(const tGUID& board, const tWString& name, tStatus2&);
@@ -42,8 +35,8 @@ private:
 class tSOLVConfiguration {
 public:
     static tSOLVConfiguration* initialize(const std::u16string& name, u32 flags, tStatus2&);
-    static tSOLVConfiguration* initialize(const IholqObjectEZPtr& configuration,
-                                          tStatus2&); // empty: the local store
+    // An empty configuration means the local store.
+    static tSOLVConfiguration* initialize(const IholqObjectEZPtr& configuration, tStatus2&);
     static tSOLVConfiguration* initialize2(const IholqObjectEZPtr& storage, tStatus2&);
     void finalize(tStatus2&);                       // destroys the object
     tDeviceConfiguration* getDeviceConfiguration(); // lives as long as this
@@ -61,5 +54,5 @@ private:
 }
 
 namespace nSimulation {
-void setDeviceName(const tGUID& device, const tWString& name);
-} // empty: forget it
+void setDeviceName(const tGUID& device, const tWString& name); // an empty name forgets the device
+}

@@ -4,11 +4,13 @@
 #include "platform/qvkwalp/tStatus2.h"
 
 namespace nQVLUD000 {
-inline constexpr char kProgPowerupPrimName[] =
-    "ProgPowerupPrim"; // free, but unlike every other resource name
+// Any text that no other resource has.
+inline constexpr char kProgPowerupPrimName[] = "ProgPowerupPrim";
+
+// Of one port.
 struct tPowerupState {
     u32 present = 0, tristateMask = 0, outputValues = 0;
-}; // one a port
+};
 class iProgPowerupPrim {
 public:
     virtual ~iProgPowerupPrim() = default;

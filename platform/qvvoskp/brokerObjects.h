@@ -18,9 +18,9 @@ struct tGiveBack { // an object ends in the destroy operation of its class
 template <class T> using tBrokerObject = std::unique_ptr<T, tGiveBack>;
 
 // Empty with an error when the class is unknown, abstract or no T.
-template <class T> tBrokerObject<T> createObject(const std::string& className, tStatus2& status)
+template <class T> tBrokerObject<T> createObject(const char* className, tStatus2& status)
 {
-    const tClass record = tClass::forName(className.c_str(), status.code);
+    const tClass record = tClass::forName(className, status.code);
     tBrokerObject<tObject> object(record.newInstance(status.code));
     T* part = nQVBRQ100::strictCast<T>(object.get(), status.code);
     if (part) object.release();

@@ -21,10 +21,11 @@ public:
     virtual void suspendDriver(tStatus2&) = 0;
     virtual void resumeDriver(tStatus2&) = 0;
 };
+// The older client: only its class is asked for.
 class iDriverClient : public virtual tObject {
 public:
     QV_CLASS_ID(iDriverClient, tObject)
-}; // the older client: only its class is asked for
+};
 }
 namespace nQVDOSK120 {
 class iDriverFinalizer : public virtual tObject {

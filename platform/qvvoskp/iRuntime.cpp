@@ -37,7 +37,7 @@ void iRuntime::add(const iPrimitiveSettings& settings, u32 handle, const std::st
         status.code = -50103;
         return;
     }
-    auto supervisor = nQVDOSK100::createObject<iPrimitiveSupervisor>(supervisorClass, status);
+    auto supervisor = nQVDOSK100::createObject<iPrimitiveSupervisor>(supervisorClass.c_str(), status);
     if (!supervisor) return;
     supervisor->initialize(settings, &facade, status);
     if (status.code < 0) return;

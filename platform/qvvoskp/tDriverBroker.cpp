@@ -44,11 +44,12 @@ void tDriverBroker::loadDriver(const tGUID& device, u32 deviceKey, const tClasse
     // After an error the driver stays: `unloadDriver` ends it as any other.
     tLoaded& loaded = getLoaded().back();
     if (!classes.driver.empty()) {
-        loaded.driver = createObject<nQVDOSK100::iDriver>(classes.driver, status);
+        loaded.driver = createObject<nQVDOSK100::iDriver>(classes.driver.c_str(), status);
         if (loaded.driver) loaded.driver->initialize(device, deviceKey, status);
     }
     if (!classes.initializer.empty()) {
-        const auto initializer = createObject<nQVDOSK100::iDriverInitializer>(classes.initializer, status);
+        const auto initializer =
+            createObject<nQVDOSK100::iDriverInitializer>(classes.initializer.c_str(), status);
         tDriverProxy proxy(device, status);
         if (initializer) initializer->initialize(proxy, status);
     }
@@ -60,7 +61,7 @@ void tDriverBroker::unloadDriver(const tGUID& device, tStatus2& status)
     if (!loaded) return;
     if (!loaded->classes.finalizer.empty())
         merged(status, [&](tStatus2& scratch) {
-            const auto finalizer = createObject<iDriverFinalizer>(loaded->classes.finalizer, scratch);
+            const auto finalizer = createObject<iDriverFinalizer>(loaded->classes.finalizer.c_str(), scratch);
             tDriverProxy proxy(device, scratch);
             if (finalizer) finalizer->finalize(proxy, scratch);
         });
@@ -93,7 +94,7 @@ tObject* tDriverBroker::createDriverClient(const tGUID& device, const std::strin
 {
     const tLoaded* loaded = find(device, status);
     if (!loaded) return nullptr;
-    auto object = createObject<tObject>(loaded->classes.client, status);
+    auto object = createObject<tObject>(loaded->classes.client.c_str(), status);
     if (auto* client = nQVBRQ100::cast<iDriverClient>(object.get())) { // the older client has no operations
         tDriverProxy proxy(device, host, status);
         client->initialize(proxy, status);
@@ -140,6 +141,8 @@ tGUID tDriverProxy::getDeviceGUID(tStatus2& status)
 
 std::string tDriverProxy::getHostName(tStatus2& status)
 {
-    return status.code < 0 ? std::string() : host;
+    std::string name;
+    if (status.code >= 0) allocating(status.code, [&] { name = host; });
+    return name;
 }
 }

@@ -28,9 +28,8 @@ public:
     static void unloadDriver(const tGUID& device, tStatus2&);
     static void controlDriver(const tGUID& device, u32 code, iControlParameterBlock* in,
                               iControlParameterBlock* out, tStatus2&);
-    static void controlDriver(const tGUID& device, const std::string& name, u32 code,
-                              iControlParameterBlock* in, iControlParameterBlock* out,
-                              tStatus2&); // name unused
+    static void controlDriver(const tGUID& device, const std::string& /*name*/, u32 code,
+                              iControlParameterBlock* in, iControlParameterBlock* out, tStatus2&);
     static tObject* createDriverClient(const tGUID& device, const std::string& host, tStatus2&);
     static tObject* createDriverClient(const tGUID& device, tStatus2&); // host ""
     static void destroyDriverClient(tObject*, tStatus2&);

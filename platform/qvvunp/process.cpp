@@ -2,8 +2,6 @@
 
 #include "platform/qvkwalp/statusCode.h"
 
-#include <unistd.h>
-
 #include <cstdarg>
 #include <cstdio>
 #include <utility>
@@ -39,11 +37,6 @@ void _vunLogEvent(const char* source, const char* location, u32, const char* tex
     const std::string_view line = whole.substr(0, whole.find('\n'));
     std::fprintf(stderr, "%s: %s%s%.*s\n", source, location, text, static_cast<int>(line.size()),
                  line.data());
-}
-
-u32 tProcessUtility::getCurrentProcessId()
-{
-    return static_cast<u32>(getpid());
 }
 
 tGUID tSSGUID::generateGUID(i32* status)

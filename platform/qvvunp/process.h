@@ -10,9 +10,6 @@ void _pkgModulePackageEventLog(u32 event, const char* moduleFile, const char* ve
                                const char* handlerName, i32 (*handler)(u32 event));
 void _vunLogEvent(const char* source, const char* location, u32 value, const char* text, const char* format,
                   ...) __attribute__((format(printf, 5, 6)));
-struct tProcessUtility {
-    static u32 getCurrentProcessId();
-};
 struct tSSGUID {
     static tGUID generateGUID(i32* status);
 };

@@ -84,8 +84,8 @@ void tThreadUtility::yield()
 
 void nSimulation::defer(std::function<void()> work)
 {
-    static tDeferredWork* const deferred =
-        new tDeferredWork; // never destroyed, its thread stays blocked in it
+    // Never destroyed: its thread stays blocked in it.
+    static tDeferredWork* const deferred = new tDeferredWork;
     knowThisThread();
     deferred->add(std::move(work));
 }

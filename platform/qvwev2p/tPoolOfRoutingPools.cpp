@@ -114,7 +114,7 @@ void tPoolOfRoutingPools::addDevice(const tGUID& device, tRoutingDeviceNode* nod
         return;
     }
     auto topography =
-        nQVDOSK100::createObject<iReferenceCountingTopography>(node->topographyClassName, status);
+        nQVDOSK100::createObject<iReferenceCountingTopography>(node->topographyClassName.c_str(), status);
     if (!topography) return;
     topography->addReference(status.code);
     if (status.code < 0) return;

@@ -6,12 +6,13 @@
 #include "platform/qvvunp/tSSVersion.h"
 
 namespace nQVWEV210 {
+// What the decompressor makes. Only its address matters: nobody looks inside.
 struct tTopographyInformation {
     u32 reserved = 0;
-}; // nobody looks inside
-struct tComponentConfigurationNode {
+};
+struct tComponentConfigurationNode { // an element of an array
     u32 index = 0;
-}; // an array element; nobody looks inside
+};
 class iTopography : public virtual nQVBRQ100::iCloneableExternalizable {
 public:
     QV_CLASS_ID(iTopography, nQVBRQ100::iCloneableExternalizable)

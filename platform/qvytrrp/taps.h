@@ -1,4 +1,4 @@
-// Interrupts and DMA of the counters.
+// DMA of the counters.
 #pragma once
 
 #include "platform/qvkwalp/tStatus2.h"
@@ -7,10 +7,6 @@ namespace nQVYTR100 {
 class tCtrPair;
 class tYTRCtrHelper;
 class tYTRCtrInterruptDispatcher;
-class iYTRCtrInterruptTap {
-public:
-    virtual ~iYTRCtrInterruptTap() = default;
-};
 }
 namespace nQVYTRR100 {
 class iYTRDMATap {

@@ -6,7 +6,6 @@
 namespace nQVUJP100 {
 namespace {
 constexpr tErrorSource kSource{"source/qvtarvp/tSingleActionOnceSignallableThread"};
-constexpr u32 kForever = 0xFFFFFFFF;
 constexpr iSync::tParam kLock{.kind = 4};
 constexpr iSync::tParam kGoEvent{.kind = 2, .argument = 108};
 constexpr iSync::tParam kDoneEvent{.kind = 3, .argument = 76};
@@ -116,7 +115,7 @@ u32 tSingleActionOnceSignallableThread::run(void*)
 {
     while (!stopRequested) {
         i32 waiting = 0;
-        if (!goEvent->wait(kForever, &waiting) || stopRequested) break;
+        if (!goEvent->wait(iSync::kForever, &waiting) || stopRequested) break;
         if (actionDone) continue;
         tStatus2 status; // a new one for each run: an error must not end the thread
         publish(action(status));

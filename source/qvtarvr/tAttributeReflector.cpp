@@ -13,7 +13,7 @@ using nQVSOLVCF100::tSOLVConfiguration;
 static bool hasRoutableTerminals(const tAttributeRequest& request)
 {
     const tDeviceCapabilityRecord& record = request.record;
-    const bool isRoutable = record.chipFamily == " dvk" || record.chipFamily == "nzqb";
+    const bool isRoutable = record.chipFamily == kDravikChips || record.chipFamily == "nzqb";
     if (isRoutable && record.terminals && *record.terminals->registrarClass) return true;
     return record.chipFamily == "uzqb" && record.ai && record.ai->hasTerminals;
 }
@@ -95,7 +95,7 @@ void tAttributeReflector::initialize(std::string_view configurationName, const t
     configuration.reset(tSOLVConfiguration::initialize(name, 0, status));
 
     counters.reset();
-    if (record->chipFamily != " dvk") return;
+    if (record->chipFamily != kDravikChips) return;
     std::unique_ptr<nQVYTRR100::tAttributeReflector> reflector;
     i32 allocation = 0;
     if (!allocating(allocation, [&] { reflector = std::make_unique<nQVYTRR100::tAttributeReflector>(); }))

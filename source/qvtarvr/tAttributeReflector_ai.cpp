@@ -48,8 +48,8 @@ static tRanges findRanges(const tRequest& request, const tAIFrontEndCaps& frontE
         offered.insert(candidates.begin(), candidates.end());
     }
 
-    const bool convertsVolts = unit == kAmperes && request.record.chipFamily == " dvk" && frontEnd.current &&
-                               frontEnd.current->ohms != 0.0;
+    const bool convertsVolts = unit == kAmperes && request.record.chipFamily == kDravikChips &&
+                               frontEnd.current && frontEnd.current->ohms != 0.0;
     tRanges ranges;
     for (const tScaledRange* range : offered) {
         if (convertsVolts && range->low.unit == kVolts) range = currentRangeOf(*range, *frontEnd.current);
@@ -176,9 +176,9 @@ static bool publishCouplings(tRequest& request)
     u32 couplings = 0;
     for (const tAIChannelCaps& channel : request.record.terminals->aiChannels) couplings |= channel.couplings;
     std::vector<i32> values;
-    if (couplings & 2) values.push_back(10045);
-    if (couplings & 1) values.push_back(10050);
-    if (couplings & 4) values.push_back(10066);
+    if (couplings & 2) values.push_back(kAlternating);
+    if (couplings & 1) values.push_back(kDirect);
+    if (couplings & 4) values.push_back(kGround);
     return request.publish(std::move(values));
 }
 
@@ -188,9 +188,9 @@ static bool publishTransferMechanisms(tRequest& request)
     if (!transfers) return false;
     std::vector<i32> values;
     if (transfers->dma)
-        values.push_back(request.record.bus && request.record.bus->kind == kBusUSB ? 12590 : 10054);
-    if (transfers->interrupt) values.push_back(10204);
-    if (transfers->immediate) values.push_back(10264);
+        values.push_back(request.record.bus && request.record.bus->kind == kBusUSB ? kByUSB : kByDMA);
+    if (transfers->interrupt) values.push_back(kByInterrupt);
+    if (transfers->immediate) values.push_back(kImmediately);
     return request.publish(std::move(values));
 }
 
@@ -199,13 +199,14 @@ static bool publishTriggerUsages(tRequest& request)
     const tAICaps& ai = *request.record.ai;
     const std::string_view family = request.record.chipFamily;
     std::vector<i32> values;
-    if (family == " dvk" || family == "nzqb") {
-        if (ai.hasPauseTrigger) values.push_back(12489);
-        if (ai.hasReferenceTrigger) values.push_back(12490);
-        if (ai.hasStartTrigger) values.push_back(12491);
+    if (family == kDravikChips || family == "nzqb") {
+        if (ai.hasPauseTrigger) values.push_back(kPauseTrigger);
+        if (ai.hasReferenceTrigger) values.push_back(kReferenceTrigger);
+        if (ai.hasStartTrigger) values.push_back(kStartTrigger);
     } else if (family == "uzqb" && ai.hasTerminals) {
-        values.push_back(12491);
-        if (request.record.hasExternalChannels) values.insert(values.end(), {12489, 12490});
+        values.push_back(kStartTrigger);
+        if (request.record.hasExternalChannels)
+            values.insert(values.end(), {kPauseTrigger, kReferenceTrigger});
     } else {
         return false;
     }
@@ -323,9 +324,7 @@ static constexpr tAttributeRow kAttributes[] = {
     {12252,
      [](auto& request) {
          if (!request.record.ai->divisors) return false;
-         std::vector<i32> values{10178, 10123};
-         if (request.record.ai->hasHardwareTimedSinglePoint) values.push_back(12522);
-         return request.publish(std::move(values));
+         return request.publishAcquisitionTypes(request.record.ai->hasHardwareTimedSinglePoint);
      }},
 };
 

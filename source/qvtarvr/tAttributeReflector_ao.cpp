@@ -11,14 +11,14 @@ static bool isClocked(const tRequest& request)
 
 static bool publishTransferMechanisms(tRequest& request)
 {
-    std::vector<i32> values{10264};
+    std::vector<i32> values{kImmediately};
     if (request.record.ao->hasBufferedTransfers) {
         const tBusCaps* bus = request.record.bus;
-        values.push_back(10204);
+        values.push_back(kByInterrupt);
         if (bus && bus->kind == kBusUSB)
-            values.push_back(12590);
+            values.push_back(kByUSB);
         else if (bus && bus->hasOutputDMA)
-            values.push_back(10054);
+            values.push_back(kByDMA);
     }
     return request.publish(std::move(values));
 }
@@ -69,8 +69,8 @@ static constexpr tAttributeRow kAttributes[] = {
     {9027, [](auto& request) { return request.publish(double(request.record.ao->fifoDepth)); }},
     {9028,
      [](auto& request) {
-         std::vector<i32> values{10390};
-         if (isClocked(request)) values.push_back(10388);
+         std::vector<i32> values{kOnDemand};
+         if (isClocked(request)) values.push_back(kSampleClock);
          return request.publish(std::move(values));
      }},
     {9029,
@@ -100,8 +100,8 @@ static constexpr tAttributeRow kAttributes[] = {
     {10631,
      [](auto& request) {
          const tTerminalCaps* terminals = request.record.terminals;
-         return request.record.chipFamily == " dvk" && terminals && *terminals->registrarClass &&
-                request.publish(std::vector<i32>{12491, 12489});
+         return request.record.chipFamily == kDravikChips && terminals && *terminals->registrarClass &&
+                request.publish(std::vector<i32>{kStartTrigger, kPauseTrigger});
      }},
     {10646, [](auto& request) { return request.publish(u32(isClocked(request))); }},
     {10647, publishMaximumRate},
@@ -112,9 +112,7 @@ static constexpr tAttributeRow kAttributes[] = {
     {12253,
      [](auto& request) {
          if (!isClocked(request)) return false;
-         std::vector<i32> values{10178, 10123};
-         if (request.record.ao->hasHardwareTimedSinglePoint) values.push_back(12522);
-         return request.publish(std::move(values));
+         return request.publishAcquisitionTypes(request.record.ao->hasHardwareTimedSinglePoint);
      }},
 };
 

@@ -47,16 +47,14 @@ template <u32 usageType> static bool publishIsCorrelated(tRequest& request)
 static bool publishIsDravikCorrelated(tRequest& request)
 {
     return request.publish(
-        u32(isNamedCorrelated(request, kDigitalInput) && request.record.chipFamily == " dvk"));
+        u32(isNamedCorrelated(request, kDigitalInput) && request.record.chipFamily == kDravikChips));
 }
 
 template <u32 usageType> static bool publishAcquisitionTypes(tRequest& request)
 {
     if (!isNamedCorrelated(request, usageType)) return false;
     const tCorrelatedDigitalCaps* correlated = request.record.correlatedDigital;
-    std::vector<i32> values{10178, 10123};
-    if (correlated && correlated->hasHardwareTimedSinglePoint) values.push_back(12522);
-    return request.publish(std::move(values));
+    return request.publishAcquisitionTypes(correlated && correlated->hasHardwareTimedSinglePoint);
 }
 
 template <u32 usageType, double tCorrelatedDigitalCaps::*rate> static bool publishRate(tRequest& request)

@@ -9,6 +9,14 @@
 namespace nQVUJR100 {
 constexpr tErrorSource kReflectorSource{"source/qvtarvr/tAttributeReflector"};
 constexpr i32 kNotReflected = -200197;
+constexpr std::string_view kDravikChips = " dvk"; // chip family
+
+// Values that attributes may take.
+enum tTransferMechanism : i32 { kByDMA = 10054, kByInterrupt = 10204, kImmediately = 10264, kByUSB = 12590 };
+enum tTriggerUsage : i32 { kPauseTrigger = 12489, kReferenceTrigger = 12490, kStartTrigger = 12491 };
+enum tCoupling : i32 { kAlternating = 10045, kDirect = 10050, kGround = 10066 };
+enum tTimingType : i32 { kSampleClock = 10388, kOnDemand = 10390 };
+enum tAcquisitionType : i32 { kContinuous = 10123, kFinite = 10178, kHardwareTimedSinglePoint = 12522 };
 
 struct tAttributeRequest {
     const tDeviceCapabilityRecord& record;
@@ -29,6 +37,12 @@ struct tAttributeRequest {
     {
         return publish(std::vector<double>(list.begin(), list.end()));
     }
+    bool publishAcquisitionTypes(bool hasHardwareTimedSinglePoint)
+    {
+        std::vector<i32> values{kFinite, kContinuous};
+        if (hasHardwareTimedSinglePoint) values.push_back(kHardwareTimedSinglePoint);
+        return publish(std::move(values));
+    }
     bool notReflected(u32 line)
     {
         kReflectorSource.report(status, kNotReflected, line);
@@ -39,7 +53,7 @@ struct tAttributeRequest {
     // The clock that the rate dividers see when a task asks for the lowest rate.
     double slowestTimebase() const
     {
-        const bool divides = record.chipFamily != " dvk" && !record.timebase->divisors.empty();
+        const bool divides = record.chipFamily != kDravikChips && !record.timebase->divisors.empty();
         return timebaseRate(divides ? std::ranges::max(record.timebase->divisors) : 1);
     }
 };

@@ -4,7 +4,7 @@ namespace nQVUJR100 {
 static constexpr tErrorSource kSource{"source/qvtarvr/tRemoteChildDeviceDisablerSupervisor"};
 
 tRemoteChildDeviceDisablerSupervisor::tRemoteChildDeviceDisablerSupervisor()
-    : tActionSupervisor({.source = kSource, .noPrimitive = 158, .unsupported = 172}, {})
+    : tActionSupervisor({.source = kSource, .noPrimitive = 0, .unsupported = 172}, {})
 {
 }
 

@@ -24,10 +24,12 @@ void tRuntimeHost::destroy(tStatus2& status)
     });
 }
 
-void tRuntimeHost::add(const iPrimitiveSettings& settings, const std::string& supervisorClass,
+void tRuntimeHost::add(const iPrimitiveSettings& settings, const char* supervisorClass,
                        const tEnvironmentID& environment, tStatus2& status)
 {
-    if (status.code >= 0) changes->addSpecification(settings, supervisorClass, environment, status);
+    if (status.code < 0) return;
+    allocating(status.code,
+               [&] { changes->addSpecification(settings, supervisorClass, environment, status); });
 }
 
 void tRuntimeHost::start(tStatus2& status)

@@ -30,7 +30,7 @@ public:
     nQVDOSK110::iRuntime* operator->() const { return runtime; }
 
     // Changes take effect with `start`, which brings up the supervisors that are new.
-    void add(const iPrimitiveSettings& settings, const std::string& supervisorClass,
+    void add(const iPrimitiveSettings& settings, const char* supervisorClass,
              const tEnvironmentID& environment, tStatus2& status);
     void start(tStatus2& status);
     // Brings everything down, and removes the supervisor with the handle.

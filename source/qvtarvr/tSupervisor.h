@@ -46,7 +46,7 @@ public:
         if (status.code < 0) return;
         tTransition transition(tracker, tSupStateTracker::kReserveResource, status);
         if constexpr (kHasPrimitive) {
-            primitive.reserve(getIdentifier(), facade, status, reservationErrors);
+            primitive.reserve(settings.identifier, facade, status, reservationErrors);
             if (status.code >= 0) configure(status);
         }
         if (status.code >= 0) onReserve(status);
@@ -97,17 +97,6 @@ protected:
                             tStatus2&)
     {
         return false;
-    }
-
-    // What is reserved. Classes that lend the pool more than the settings say override it.
-    virtual const nQVDOSK100::tGeneralIdentifier& getIdentifier() const
-    {
-        if constexpr (kHasPrimitive) {
-            return settings.identifier;
-        } else {
-            static const nQVDOSK100::tGeneralIdentifier none;
-            return none;
-        }
     }
 
     using tState = tSupStateTracker::tState;

@@ -1,7 +1,7 @@
 // The code lists that channels share. A channel's kind is told by which of them it has.
 #pragma once
 
-#include "source/qvtarvrlp/tDeviceCapabilityRecord.h"
+#include "source/qvtarvrlp/channelCaps.h"
 
 template <u32... codes> inline constexpr u32 kCodes[] = {codes...};
 

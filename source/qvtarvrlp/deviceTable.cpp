@@ -102,7 +102,7 @@ static constexpr tAOCalRange outputLimits(u32 id, double span, double zeroCode =
               roundToDecimals(0.5 * ideal, 10)}}};
 }
 
-static constexpr double k16Bits = 65536.0, k18Bits = 262144.0;
+static constexpr double k16Bits = 65536.0;
 static constexpr tAICalRange kFiveVoltInputs[] = {
     inputLimits(kRange5V, 5.0, k16Bits),
     inputLimits(kRange1V, 1.0, k16Bits),
@@ -215,12 +215,14 @@ static constexpr tRecordFlags kFlagVariants[] = {
 
 // -------------------------------------------------------------------------------------------------- boards
 
+namespace {
 struct tModel {
     const char* name;
     u32 productID;
     char ai, ao, digital, eeprom, calibration, terminals, correlated, lineGroups, extra, bus, flags;
     const char* pinoutHelp;
 };
+}
 
 // clang-format off
 static constexpr tModel kModels[] = {

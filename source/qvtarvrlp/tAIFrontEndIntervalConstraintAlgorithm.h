@@ -6,7 +6,7 @@
 //     for (const tScaledRange* range : algorithm.evaluate(status)) ...
 #pragma once
 
-#include "source/qvtarvrlp/tDeviceCapabilityRecord.h"
+#include "source/qvtarvrlp/analogInputCaps.h"
 
 #include <vector>
 

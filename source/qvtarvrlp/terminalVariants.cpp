@@ -36,7 +36,6 @@ template <u32 count> static constexpr std::array<tNumberedName, count> numbered(
 // ---------------------------------------------------------------------------------------- analog channels
 
 static constexpr u32 kMaximumInputs = 80;
-static constexpr u32 kAISense = 264;
 static constexpr char kAIExpert[] = "nQVUJX100::tAIDeviceExpert";
 static constexpr auto kInputNames = numbered<kMaximumInputs>(u"ai");
 static constexpr auto kOutputNames = numbered<4>(u"ao");
@@ -92,18 +91,6 @@ static constexpr tAIChannelCaps internal(std::u16string_view name, u32 positive,
             ""};
 }
 
-// Input codes of the multiplexer.
-enum : u32 {
-    kAOGround = 256,
-    kAIGround = 257,
-    kAISense2 = 265,
-    kCalRef = 263,
-    kSourceLow = 272,
-    kSourceMid = 273,
-    kSourceHigh = 274,
-    kOutput0 = 300,
-};
-
 static constexpr tAIChannelCaps kInternalInputs[] = {
     internal(u"_ai0_vs_calSrcHi", 0, kSourceHigh),
     internal(u"_aignd_vs_aignd", kAIGround, kAIGround),
@@ -146,7 +133,7 @@ static constexpr tChannelNamePair kSensorPair{3, u""};
 static constexpr tAIChannelCaps kTemperatureSensor{{kAIChannel, u"_boardTempSensor_vs_aignd",
                                                     kInternalChannel, &kReferencedOnly,
                                                     &kCalibrationInputUsages, kAIExpert},
-                                                   266,
+                                                   kBoardTemperature,
                                                    kAIGround,
                                                    kChosenByConfiguration,
                                                    &kSensorPair,
@@ -154,8 +141,8 @@ static constexpr tAIChannelCaps kTemperatureSensor{{kAIChannel, u"_boardTempSens
                                                    "nQVUJX100::nICTempSensor::tSensorChannelARI"};
 static constexpr tAIChannelCaps kGhost{
     {kAIChannel, u"_ghost", kGhostChannel, &kReferencedOnly, &kCalibrationInputUsages, kAIExpert},
-    271,
-    271,
+    kGhostInput,
+    kGhostInput,
     kChosenByConfiguration,
     nullptr,
     1,

@@ -80,8 +80,8 @@ TEST_F(AnalogInputRuns, TheLastConversionIsToldOnceHoweverARunEnds)
 
 TEST_F(AnalogInputRuns, LossesAreToldWhileARunLasts)
 {
-    tCounted<tAIDeviceFIFOPrimitive::iAIOverflowObserver, tAIDeviceFIFOPrimitive> overflow;
-    tCounted<tAI_ADCPrimitive::iObserver, tAI_ADCPrimitive> overrun;
+    tCounted<tBaseAIDeviceFIFOPrimitive::iAIOverflowObserver, tBaseAIDeviceFIFOPrimitive> overflow;
+    tCounted<tBaseAI_ADCPrimitive::iObserver, tBaseAI_ADCPrimitive> overrun;
     ai.deviceFIFO.addOverflowObserver(&overflow, status);
     ai.adc.addObserver(&overrun, status);
     configure(kNoTransfer, {1}, kEndless);
@@ -111,7 +111,7 @@ TEST_F(AnalogInputRuns, LossesAreToldWhileARunLasts)
 
 TEST_F(AnalogInputRuns, AFullFIFOIsAnOverflow)
 {
-    tCounted<tAIDeviceFIFOPrimitive::iAIOverflowObserver, tAIDeviceFIFOPrimitive> overflow;
+    tCounted<tBaseAIDeviceFIFOPrimitive::iAIOverflowObserver, tBaseAIDeviceFIFOPrimitive> overflow;
     overflow.then = [&] { ai.timingController.hammerStop(status); };
     ai.deviceFIFO.addOverflowObserver(&overflow, status);
     configure(kNoTransfer, {1}, kEndless);

@@ -55,8 +55,8 @@ TEST(ScanList, EachEntryBecomesOneWord)
         SCOPED_TRACE(testing::Message() << std::hex << it.productID << std::dec << ": "
                                         << it.entry.positiveInput << " against " << it.entry.negativeInput);
         tAnalogInputBench bench(boardWith(it.productID));
-        bench.frontEnd.scanList = {entryOf(263, 257),
-                                   it.entry}; // nothing of the first may stay in the second
+        // Nothing of the first entry may stay in the second.
+        bench.frontEnd.scanList = {entryOf(263, 257), it.entry};
         bench.ai.scanningFrontEnd.configure(bench.frontEnd, bench.status);
         bench.ai.scanningFrontEnd.commit(bench.status);
         EXPECT_EQ(bench.status.code, it.word == kRefused ? -50150 : 0);
@@ -80,7 +80,7 @@ TEST(ScanList, CalibrationInputsGoPastTheListAndStandAlone)
     for (const auto& it : kCases) {
         SCOPED_TRACE(it.positive);
         tAnalogInputBench bench;
-        tAIScanningFrontEndPrimitive& frontEnd = bench.ai.scanningFrontEnd;
+        tBaseAIScanningFrontEndPrimitive& frontEnd = bench.ai.scanningFrontEnd;
         bench.frontEnd.scanList = {entryOf(it.positive, it.negative)};
         frontEnd.configure(bench.frontEnd, bench.status);
         frontEnd.commit(bench.status);

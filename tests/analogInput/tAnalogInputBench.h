@@ -7,26 +7,17 @@
 // The records may be changed after configure; apply hands them over.
 #pragma once
 
-#include "platform/board/board.h"
-#include "platform/qvvunp/iDeviceTree.h"
-#include "platform/qvvunp/simulation.h"
-#include "platform/qvvunp/time.h"
-#include "source/qvtarvp/dravik/tDravikBus.h"
 #include "source/qvtarvp/dravik/zevra/ai/tAISubsystem.h"
-#include "source/qvtarvp/tDeviceInfoPrimitive.h"
-#include "source/qvtarvrlp/tDeviceCapabilityRecord.h"
-
-#include <gtest/gtest.h>
+#include "tests/support/tOpenedBoard.h"
 
 #include <cmath>
-#include <memory>
 #include <vector>
 
-struct tAnalogInputBench {
+struct tAnalogInputBench : tOpenedBoard {
     static constexpr u32 kEndless = 0; // scans of a continuous acquisition
-    static constexpr u64 kScanPeriod = 100'000, kMillisecond = 1'000'000;
+    static constexpr u64 kScanPeriod = 100 * kMicrosecond;
 
-    explicit tAnalogInputBench(const tModel& model = kModelQ318) : board(model, blankEEPROM()), model(model)
+    explicit tAnalogInputBench(const tModel& model = kModelQ318) : tOpenedBoard(model)
     {
         for (u32 channel = 0; channel < 16; ++channel) board.setInput(channel, channel + 1.0);
         EXPECT_EQ(status.code, 0);
@@ -80,22 +71,7 @@ struct tAnalogInputBench {
 
     i16 codeOf(i32 input) const { return static_cast<i16>(std::lround((input + 1) / 10.0 * 32768)); }
 
-    static void wait(u64 nanoseconds)
-    {
-        i32 scratch = 0;
-        tTimerTimeWaster::sleep(nanoseconds, &scratch);
-    }
-
-    tStatus2 status;
-    tSimulatedBoard board;
-    const tModel model;
-    const std::unique_ptr<iDeviceNode, void (*)(iDeviceNode*)> node{
-        nSimulation::addBoard({.key = 1, .productID = model.productID, .model = &board}),
-        nSimulation::removeBoard};
-    const tDeviceCapabilityRecord& record = *findCapabilityRecord(model.productID, status.code);
-    nQVUJP100::tDravikBus bus{*node, record, tGUID{}, status};
-    const nQVUJP100::tDeviceInfoRecord deviceInfo{&bus.getDeviceGUID(), 1, node.get(), false, &record};
-    nQVUJP100::tAISubsystem ai{*record.ai, bus, deviceInfo, status};
+    nQVUJP100::tAISubsystem ai{*record.ai, bus, info, status};
 
     nQVUJP100::tAISubsystemRuntimeData subsystem;
     nQVUJP100::tAIScanningFrontEndRuntimeData frontEnd;

@@ -88,20 +88,20 @@ struct tDMAWay : tStreamWay {
         tStreamWay::cancel(status);
     }
 
-    nQVGRODR100::tVUNDMAReservationStrategy channels{1, bench.status};
+    nQVGRODR100::tVUNDMAReservationStrategy channels{bench.kKey, bench.status};
     nQVGRODR100::tDMAChannel* channel = nullptr;
     std::unique_ptr<tCoordinator> coordinator;
 };
 
-struct tInterruptWay : tStreamWay, nQVUJP100::tAIInterruptTransferPrimitive::iDestination {
+struct tInterruptWay : tStreamWay, nQVUJP100::tBaseAIInterruptTransferPrimitive::iDestination {
     using tStreamWay::tStreamWay;
     struct tFIFOReader final : nQVHOLQL100::iReadable<u8> {
-        explicit tFIFOReader(nQVUJP100::tAIDeviceFIFOPrimitive& fifo) : fifo(fifo) {}
+        explicit tFIFOReader(nQVUJP100::tBaseAIDeviceFIFOPrimitive& fifo) : fifo(fifo) {}
         u32 read(u8* bytes, u32 count, tStatus2& status) override
         {
             return fifo.readSamples(bytes, count / sizeof(i16), status) * sizeof(i16);
         }
-        nQVUJP100::tAIDeviceFIFOPrimitive& fifo;
+        nQVUJP100::tBaseAIDeviceFIFOPrimitive& fifo;
     };
 
     void link(tStatus2& status) override

@@ -169,9 +169,14 @@ TEST_P(AnalogInputTransfers, WhateverEndsARunTheNextOneWorks)
         // An immediate read answers with the loss itself.
         const bool isReadersOwn = GetParam().mechanism == kImmediateTransfer && incident.code != kTimedOut;
         EXPECT_EQ(way->ends, isReadersOwn ? 0u : 1u);
-        uncommit();
         status.clear(); // the early stop gives a warning
-        expectGoodRun();
+
+        start(); // without another commit
+        expectScans(1000);
+        EXPECT_EQ(readToEnd(), GetParam().afterEnd);
+        disarm();
+        uncommit();
+        EXPECT_EQ(status.code, 0);
     }
 }
 

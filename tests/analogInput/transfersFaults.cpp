@@ -187,6 +187,24 @@ TEST_F(AnalogInputFaults, ADestinationThatIsFullEndsTheTransferForGood)
     expectGoodRun(way, kInterruptTransfer);
 }
 
+TEST_F(AnalogInputFaults, AnInterruptThatFindsNoEndOfSamplesEndsTheTransfer)
+{
+    constexpr u32 kStatus = 0x104, kPendingAndNotEmpty = 1 << 15;
+    tInterruptWay way(*this);
+    configure(kInterruptTransfer, {1}, kEndless);
+    run(way);
+    board.overrideRead(kStatus, 16, [] { return kPendingAndNotEmpty; });
+    wait(2 * kScanPeriod);
+    board.overrideRead(kStatus, 16, {});
+    EXPECT_FALSE(bus.getDispatcher().isEnabled(nQVUJRLP100::kAIFIFO));
+    while (way.read(1000, status).size()) {}
+    EXPECT_EQ(status.code, -200322);
+    EXPECT_EQ(way.ends, 1u);
+    status.clear();
+    end(way);
+    expectGoodRun(way, kInterruptTransfer);
+}
+
 // --------------------------------------------------------------------------------------- missing partners
 
 TEST_F(AnalogInputFaults, AnInterruptTransferNeedsADestination)
@@ -242,4 +260,16 @@ TEST_F(AnalogInputFaults, ImmediateDMANeedsAChannelABufferAndScansThatEnd)
     status.clear();
     way.unlink(status);
     expectGoodRun(way, kImmediateDMATransfer);
+}
+
+TEST(AnalogInputImmediateDMA, GivesBackAChannelThatTheBoardDoesNotKnow)
+{
+    tModel model = kModelQ318;
+    const i32 unknown = static_cast<i32>(model.dmaChannels++);
+    tAnalogInputBench bench(model);
+    iBus& bus = bench.bus.getPlatformBus();
+    for (i32 number = 0; number < unknown; ++number) EXPECT_EQ(bus.acquireDMAChannel(nullptr), number);
+    bench.ai.immediateDMATransfer.reserveChannel(bench.status);
+    EXPECT_EQ(bench.status.code, -50004);
+    EXPECT_EQ(bus.acquireDMAChannel(nullptr), unknown);
 }

@@ -2,6 +2,9 @@
 #include "platform/qvvunp/simulation.h"
 #include "tests/analogInputTasks/tTaskBench.h"
 
+#include <algorithm>
+#include <set>
+
 using namespace nQVDOSK100;
 
 namespace {
@@ -22,18 +25,71 @@ struct tTimes final : nQVPIRK100::iTimingSink {
 };
 }
 
-TEST_F(AnalogInputCommands, ActionsOfThePartsBelongToTheSubsystem)
+TEST_F(AnalogInputCommands, TheSubsystemAloneStartsAndAllRefuseUnknownCodes)
+{
+    struct tRow {
+        const char* className;
+        std::string_view file;
+        u32 line;
+    };
+    // clang-format off
+    constexpr tRow kSupervisors[] = {
+        {"nQVUJR100::tBaseAITimingControllerSupervisor",  "ai/tBaseAITimingControllerSupervisor",  165},
+        {"nQVUJR100::tBaseAI_ADCSupervisor",              "ai/tBaseAI_ADCSupervisor",              161},
+        {"nQVUJR100::tBaseAIDeviceFIFOSupervisor",        "ai/tBaseAIDeviceFIFOSupervisor",        181},
+        {"nQVUJR100::tBaseAIScanningFrontEndSupervisor",  "ai/tBaseAIScanningFrontEndSupervisor",  199},
+        {"nQVUJR100::tBaseAISubsystemSupervisor",         "ai/tBaseAISubsystemSupervisor",         156},
+        {"nQVUJR100::tBaseAI_DMATransferSupervisor",      "ai/tBaseAI_DMATransferSupervisor",      330},
+        {"nQVUJR100::tBaseAIInterruptTransferSupervisor", "ai/tBaseAIInterruptTransferSupervisor", 204},
+        {"nQVUJR100::tBaseAI_WFNSCSupervisor",            "ai/tBaseAI_WFNSCSupervisor",            255},
+        {"nQVUJR100::tAIImmediateTransferSupervisor",     "ai/tBaseAIImmediateTransferSupervisor", 214},
+        {"nQVUJR100::tAIImmediateDMATransferSupervisor",  "ai/tBaseAIImmediateTransferSupervisor", 214},
+    };
+    // clang-format on
+    constexpr u32 kUnknown = 5;
+    const auto tell = [](iPrimitiveSupervisor& supervisor, u32 code) {
+        tStatus2 answer;
+        supervisor.control(code, nullptr, nullptr, answer);
+        return answer;
+    };
+    std::set<std::string_view> found;
+    using tMake = std::unique_ptr<tTestTask> (*)(u32, tStatus2&);
+    for (const tMake make : {tMake(makeTask<tDMATask>), tMake(makeTask<tInterruptTask>),
+                             tMake(makeTask<tImmediateDMATask>), tMake(makeTask<tClockTask<0>>)}) {
+        const auto task = make(20, status);
+        task->addTransfer(status);
+        for (const bool isDeployed : {true, false}) {
+            isDeployed ? task->deploy(status) : task->runtime->undeployRuntime(status);
+            u32 id = task->timing.runtimePrimitiveID; // the first; the others follow it
+            while (auto* supervisor = task->runtime->getSupervisor(id++, status)) {
+                const auto row = std::ranges::find_if(kSupervisors, [&](const tRow& each) {
+                    return supervisor->getClass(status.code) == tClass::forName(each.className, status.code);
+                });
+                if (row == std::end(kSupervisors)) continue; // the framework's
+                SCOPED_TRACE(row->className);
+                found.insert(row->className);
+                const tStatus2 answer = tell(*supervisor, kUnknown);
+                EXPECT_EQ(answer.code, isDeployed ? -50256 : -50004);
+                EXPECT_EQ(answer.getLine(), isDeployed ? row->line : 30);
+                EXPECT_TRUE(std::string_view(answer.getFile())
+                                .ends_with(isDeployed ? row->file : "qvhavr/tAutoController"));
+                const bool starts = row->file == "ai/tBaseAISubsystemSupervisor";
+                if (isDeployed && !starts) {
+                    EXPECT_EQ(tell(*supervisor, kStart).code, -50256);
+                }
+            }
+        }
+    }
+    EXPECT_EQ(found.size(), std::size(kSupervisors));
+    EXPECT_EQ(status.code, 0);
+}
+
+TEST_F(AnalogInputCommands, TheConverterTakesItsRuntimeControl)
 {
     const auto task = makeTask<tDMATask>(20, status);
     task->addTransfer(status);
     task->deploy(status);
-    for (const u32 part : {task->timing.runtimePrimitiveID, task->adc.runtimePrimitiveID,
-                           task->fifo.runtimePrimitiveID, task->frontEnd.runtimePrimitiveID}) {
-        EXPECT_EQ(control(*task, part, kStart), -50256);
-        EXPECT_EQ(control(*task, part, 5), -50256);
-    }
     EXPECT_EQ(control(*task, task->adc.runtimePrimitiveID, 4102), 0);
-    EXPECT_EQ(status.code, 0);
 }
 
 TEST_F(AnalogInputCommands, InputsOfACommittedScanListCanBeExchanged)

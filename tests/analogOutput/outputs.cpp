@@ -33,7 +33,7 @@ TEST(AnalogOutputRange, ComesFromTheSelectedVoltages)
     tOutputBoard bench(kModelQ325);
     bench.board.setAPFI(0, 3);
     bench.board.setAPFI(1, -2);
-    const auto& dacs = bench.outputs->dacs;
+    const auto& dacs = bench.outputs.dacs;
     ASSERT_EQ(dacs.size(), 4u);
     dacs[2]->writeSample(12800, bench.status);
     for (const auto& each : kCases) {
@@ -59,7 +59,7 @@ TEST(AnalogOutputRange, AConverterThatTakesNoSampleIsReported)
 {
     tOutputBoard bench(kModelQ318);
     bench.board.faults.dacBusy = true;
-    tBaseAO_DACPrimitive& dac = *bench.outputs->dacs[1];
+    tBaseAO_DACPrimitive& dac = *bench.outputs.dacs[1];
     dac.writeSample(1, bench.status);
     EXPECT_EQ(bench.status.code, 0); // nobody waits for it
     dac.configuration.dacMode = 1;
@@ -72,7 +72,7 @@ TEST(AnalogOutputRange, AConverterThatTakesNoSampleIsReported)
 TEST(AnalogOutputPulseWidths, StandForVoltages)
 {
     tOutputBoard bench(kModelQ301);
-    const auto& dacs = bench.outputs->dacs;
+    const auto& dacs = bench.outputs.dacs;
     ASSERT_EQ(dacs.size(), 2u);
     for (u32 channel = 0; channel < 2; ++channel) {
         EXPECT_NEAR(bench.board.getOutput(channel), 0, 0.02);
@@ -89,14 +89,14 @@ TEST(AnalogOutputPulseWidths, StandForVoltages)
     EXPECT_STREQ(bench.status.getFile(), "source/qvtarvp/dravik/ao/tDravikAO_PWM_DACPrimitive");
 
     tStatus2 status;
-    bench.outputs->fifo->setRegeneration(1, status);
+    bench.outputs.fifo->setRegeneration(1, status);
     EXPECT_EQ(status.code, -223749);
 }
 
 TEST(AnalogOutputGround, IsSwitchedAndRemembered)
 {
     tOutputBoard bench(kModelQ318);
-    tBaseAOGroundRefPrimitive& ground = *bench.outputs->groundRef;
+    tBaseAOGroundRefPrimitive& ground = *bench.outputs.groundRef;
     EXPECT_EQ(ground.getGroundRef(), 0u);
     ground.enableGroundRef(bench.status);
     EXPECT_EQ(ground.getGroundRef(), 1u);

@@ -1,59 +1,24 @@
 // A board that plays waveforms out of a stream buffer, and keeps what left it.
 #pragma once
 
-#include "platform/board/board.h"
 #include "platform/qvgrop/tDMATransferCoordinator.h"
-#include "platform/qvvunp/iDeviceTree.h"
-#include "platform/qvvunp/simulation.h"
-#include "platform/qvvunp/time.h"
 #include "source/qvtarvp/ao/iAOStreamAdapter.h"
 #include "source/qvtarvp/dravik/ao/tDravikAOSubsystem.h"
-#include "source/qvtarvp/dravik/tDravikBus.h"
 #include "source/qvtarvp/iDoneObserver.h"
-#include "source/qvtarvrlp/tDeviceCapabilityRecord.h"
-
-#include <gtest/gtest.h>
+#include "tests/support/tOpenedBoard.h"
 
 #include <cmath>
-#include <optional>
 
-constexpr u64 kMicrosecond = 1000, kMillisecond = 1'000'000;
+constexpr u64 kMicrosecond = tOpenedBoard::kMicrosecond, kMillisecond = tOpenedBoard::kMillisecond;
 
-struct tOutputBoard {
-    static constexpr u32 kKey = 5;
-
-    explicit tOutputBoard(const tModel& model)
-        : board(model, calibratedEEPROM(model)),
-          node(nSimulation::addBoard({.key = kKey, .productID = model.productID, .model = &board})),
-          record(*findCapabilityRecord(model.productID, status.code)),
-          info{.deviceGUID = &guid, .deviceKey = kKey, .deviceNode = node, .capabilityRecord = &record},
-          bus(std::in_place, *node, record, guid, status),
-          outputs(std::in_place, record, *bus, info, status)
+struct tOutputBoard : tOpenedBoard {
+    explicit tOutputBoard(const tModel& model) : tOpenedBoard(model, calibratedEEPROM(model))
     {
         EXPECT_EQ(status.code, 0);
         board.recordsOutputs = true;
     }
-    ~tOutputBoard()
-    {
-        outputs.reset();
-        bus.reset();
-        nSimulation::removeBoard(node);
-    }
 
-    static void wait(u64 nanoseconds)
-    {
-        i32 code = 0;
-        tTimerTimeWaster::sleep(nanoseconds, &code);
-    }
-
-    tStatus2 status;
-    const tGUID guid{{1, 2, 3, 4}};
-    tSimulatedBoard board;
-    iDeviceNode* node;
-    const tDeviceCapabilityRecord& record;
-    const nQVUJP100::tDeviceInfoRecord info;
-    std::optional<nQVUJP100::tDravikBus> bus;
-    std::optional<nQVUJP100::tDravikAOSubsystem> outputs;
+    nQVUJP100::tDravikAOSubsystem outputs{record, bus, info, status};
 };
 
 // Takes samples out of the buffer, as the run-time's supervisor does, and notes when the ends are told.
@@ -170,11 +135,11 @@ struct tWaveformBench : tOutputBoard {
                     << "set " << i;
     }
 
-    nQVUJP100::tBaseAO_FIFOPrimitive& fifo = *outputs->fifo;
-    nQVUJP100::tBaseAOTimingControllerPrimitive& timing = *outputs->timingController;
+    nQVUJP100::tBaseAO_FIFOPrimitive& fifo = *outputs.fifo;
+    nQVUJP100::tBaseAOTimingControllerPrimitive& timing = *outputs.timingController;
     tBufferSource source{fifo, board};
     nQVGRODR100::tVUNDMAReservationStrategy strategy{kKey, status};
     nQVGRODR100::tDMAChannel* dmaChannel = strategy.reserveChannel(status);
-    nQVGRODR100::tDMATransferCoordinator coordinator{bus->getPlatformBus(), *dmaChannel, source.buffer, 1};
+    nQVGRODR100::tDMATransferCoordinator coordinator{bus.getPlatformBus(), *dmaChannel, source.buffer, 1};
     u64 filled = 0; // samples
 };

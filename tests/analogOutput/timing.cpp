@@ -59,12 +59,12 @@ TEST_F(AnalogOutputTiming, TriggersStartAndPauseIt)
     bench.commit();
     bench.start();
     EXPECT_EQ(countUpdates(kMillisecond), 0u);
-    EXPECT_TRUE(timing.getState().isState3());
+    EXPECT_EQ(timing.getState(), kArmed);
     bench.board.setPFI(2, 2); // runs while the line is high
     bench.board.pulse(kPFI0);
     bench.wait(kNotWithAnUpdate);
     EXPECT_EQ(countUpdates(kMillisecond), 100u);
-    EXPECT_TRUE(timing.getState().isState4());
+    EXPECT_EQ(timing.getState(), kRunning);
 
     bench.board.setPFI(2, 0);
     EXPECT_EQ(countUpdates(kMillisecond), 0u);
@@ -99,7 +99,7 @@ TEST_F(AnalogOutputTiming, AStoppedGenerationKeepsItsPosition)
     EXPECT_TRUE(status.getDescription());
     EXPECT_EQ(timing.getPosition(status), bench.board.outputs.size());
     EXPECT_EQ(bench.source.doneCount, 1u);
-    EXPECT_TRUE(timing.getState().isState2());
+    EXPECT_EQ(timing.getState(), kCommitted);
 }
 
 TEST_F(AnalogOutputTiming, AnEngineThatIsNotReadyStaysCommitted)
@@ -108,7 +108,7 @@ TEST_F(AnalogOutputTiming, AnEngineThatIsNotReadyStaysCommitted)
     bench.board.faults.aoEngineBusy = true;
     bench.start();
     EXPECT_EQ(status.code, -50400);
-    EXPECT_TRUE(timing.getState().isState2());
+    EXPECT_EQ(timing.getState(), kCommitted);
     status.clear();
     bench.board.faults.aoEngineBusy = false;
     bench.start();

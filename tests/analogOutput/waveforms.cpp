@@ -40,7 +40,7 @@ TEST_P(Waveform, FiniteOneIsOutBeforeItsEndIsTold)
         EXPECT_EQ(bench.source.doneCount, run);
         EXPECT_EQ(bench.source.updatesWhenDone, kSets);
         EXPECT_EQ(bench.timing.getPosition(bench.status), kSets);
-        EXPECT_TRUE(bench.timing.getState().isState2() && bench.fifo.getState().isState2());
+        EXPECT_TRUE(bench.timing.getState() == kCommitted && bench.fifo.getState() == kCommitted);
         bench.source.buffer.restart();
     }
 }
@@ -176,7 +176,7 @@ TEST_F(AnalogOutputFIFO, RefusesWhatItCannotPlay)
     bench.fifo.setDMAChannel(nullptr);
     bench.fifo.commit(bench.status);
     EXPECT_EQ(bench.status.code, -50150);
-    EXPECT_TRUE(bench.fifo.getState().isState1());
+    EXPECT_EQ(bench.fifo.getState(), kIdle);
     bench.status.clear();
 
     // The caller's own samples: a full FIFO takes no more.

@@ -3,11 +3,9 @@
 
 #include "platform/board/board.h"
 #include "platform/qvvunp/simulation.h"
-#include "platform/qvvunp/time.h"
+#include "tests/support/tSimulatedTime.h"
 
-#include <gtest/gtest.h>
-
-struct tBench {
+struct tBench : tSimulatedTime {
     explicit tBench(const tModel& model) : eeprom(calibratedEEPROM(model)), board(model, eeprom) {}
 
     void write8(u32 offset, u32 value) { board.write(tBusSpace::chip, offset, 8, value); }
@@ -19,15 +17,8 @@ struct tBench {
     void writeBridge(u32 offset, u32 value) { board.write(tBusSpace::bridge, offset, 32, value); }
     u32 readBridge(u32 offset) { return board.read(tBusSpace::bridge, offset, 32); }
 
-    static void wait(u64 nanoseconds)
-    {
-        i32 status = 0;
-        tTimerTimeWaster::sleep(nanoseconds, &status);
-        ASSERT_EQ(status, 0);
-    }
-
     std::shared_ptr<tEEPROMBytes> eeprom;
     tSimulatedBoard board;
 };
 
-constexpr u64 kMicrosecond = 1000, kMillisecond = 1'000'000;
+constexpr u64 kMicrosecond = tBench::kMicrosecond, kMillisecond = tBench::kMillisecond;

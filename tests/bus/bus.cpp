@@ -201,8 +201,7 @@ TEST_F(Bus, AsksPrimariesInOrderUntilTheLineIsDown)
     const struct {
         u32 causes;
         const char* order;
-    } cases[] = {
-        {0, ""}, {1, "abz"}, {7, "abz"}, {8, "abz"}}; // nobody knows cause 8: one pass, then the next point
+    } cases[] = {{0, ""}, {1, "abz"}, {7, "abz"}, {8, "abz"}};
     for (const auto& [cause, expected] : cases) {
         order.clear();
         causes = cause;
@@ -211,7 +210,7 @@ TEST_F(Bus, AsksPrimariesInOrderUntilTheLineIsDown)
         EXPECT_EQ(order, expected) << cause;
     }
     order.clear();
-    poll();
+    poll(); // nobody resolved cause 8, so the next point tries again
     EXPECT_EQ(order, "abz");
     for (u32& handle : handles) bus.unregisterInterrupt(&handle, &status);
 }

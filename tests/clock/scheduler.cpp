@@ -245,10 +245,8 @@ TEST(Clock, RepeatsExactly)
 
 class StuckClock : public testing::Test {
 protected:
-    StuckClock()
-    {
-        GTEST_FLAG_SET(death_test_style, "threadsafe");
-    } // the threads must exist in the child too
+    // The threads must exist in the child process, too.
+    StuckClock() { GTEST_FLAG_SET(death_test_style, "threadsafe"); }
 };
 
 TEST_F(StuckClock, SaysWhoWaitsForWhom)

@@ -177,8 +177,8 @@ TYPED_TEST(Transfers, thatAreStoppedEarlyWarnAndLeaveNothingToTheNextRun)
     for (const bool isOutput : {false, true}) {
         SCOPED_TRACE(isOutput ? "output" : "input");
         rig.committed(isOutput, 3000, [&](auto& transfer, auto& fifo) {
-            for (const u32 milliseconds :
-                 {15, 25}) { // the second time the last output samples are on their way
+            // The second time the last output samples are on their way.
+            for (const u32 milliseconds : {15, 25}) {
                 rig.configureBuffer(6000, 3000, isOutput ? 3000 : 0);
                 rig.start(transfer, fifo, 3000);
                 rig.startClock();
@@ -277,7 +277,7 @@ TEST(InterruptOutput, doesNotEndWhenItsFIFOIsEmptyForAMoment)
         rig.board.overrideRead(kStatus, 32, [] { return kEmpty; });
         tThreadUtility::sleep(30);
         rig.board.overrideRead(kStatus, 32, {});
-        rig.scheduleClock();
+        rig.continueClock();
         EXPECT_EQ(rig.buffer.waitForEnd(1000, rig.status), 1u);
         rig.stop(transfer, fifo, rig.status);
         EXPECT_EQ(rig.takeOutputs(), countUp(3000));

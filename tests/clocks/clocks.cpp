@@ -16,7 +16,6 @@ constexpr i32 kEarlierError = -1000;
 
 TEST_F(FrequencyOutput, DividesOneOfTwoTimebases)
 {
-    const tDeviceInfoRecord info;
     tDravikFREQOUTPrimitive output(chip, info);
     const auto countPulses = [&] { // in a millisecond, by a clocked input that listens
         chip.write(cdiMode.clockSource, 32 + 10, status);

@@ -132,21 +132,20 @@ TEST(Device, OneThatFailsHalfWayLeavesNothingBehind)
         tDeviceBench bench(find(productID));
         bench.board.logsWrites = false;
         bench.build(); // the simulation has all that it needs now
-        u32 failures = 0;
-        for (u64 step = 2;; ++step) { // the first is the device itself
-            bench.status.clear();
-            nAllocationFailure::countdown = step;
-            std::unique_ptr<tZevraDevice> device = bench.build();
-            const bool hasFailed = std::exchange(nAllocationFailure::countdown, 0) == 0;
-            if (!hasFailed) break;
-            ++failures;
-            const bool isWhole = device->pllPrimitive && device->calibrationFunctions.calibrationPWM;
-            EXPECT_TRUE(bench.status.code < 0 || isWhole) << step;
-            device.reset();
-            EXPECT_TRUE(bench.areRegistersReachable()) << step;
-        }
+        constexpr u64 kBehindTheDeviceItself = 2;
+        const u64 attempts = failEachAllocation(
+            [&](auto&& failing) {
+                std::unique_ptr<tZevraDevice> device;
+                bench.status.clear();
+                failing([&] { device = bench.build(); });
+                const bool isWhole = device->pllPrimitive && device->calibrationFunctions.calibrationPWM;
+                EXPECT_TRUE(bench.status.code < 0 || isWhole);
+                device.reset();
+                EXPECT_TRUE(bench.areRegistersReachable());
+            },
+            kBehindTheDeviceItself);
         EXPECT_EQ(bench.status.code, 0);
-        EXPECT_GT(failures, 30u);
+        EXPECT_GT(attempts, 30u);
     }
 }
 }

@@ -6,7 +6,7 @@
 #include "source/qvtarvr/cdio/tCDI_DMATransferSettings.h"
 #include "source/qvtarvr/cdio/tCDI_FIFOSettings.h"
 #include "source/qvtarvr/dravik/settings.h"
-#include "tests/digitalTasks/tDigitalTask.h"
+#include "tests/support/tDigitalTask.h"
 
 using namespace nQVUJR100;
 using namespace nQVUJRLP100::nDravik;
@@ -25,13 +25,13 @@ tStatus2 control(tTask& task, u32 id, u32 code, u32 lines, u32 size = sizeof(u32
 TEST(StaticLinesTask, ShowsTheFirstLevelsAsSoonAsItIsCommitted)
 {
     struct {
-        tLineMode mode;
+        iImmedDigPrim::tLineMode mode;
         u32 skip, readMask, levels;
         std::size_t samples; // that went through the FIFO
     } constexpr kCases[] = {
-        {kStaticInput, 0, 0, 0xFF00FF00, 0},
-        {kStaticOutput, 0, kAllLines, 0xFF00FF35, 0},
-        {kStaticOutput, 1, kAllLines, 0xFF00FF00, 0},
+        {kInput, 0, 0, 0xFF00FF00, 0},
+        {kOutput, 0, kAllLines, 0xFF00FF35, 0},
+        {kOutput, 1, kAllLines, 0xFF00FF00, 0},
         {kClockedOutput, 0, kAllLines, 0xFF00FF35, 1},
     };
     for (const auto& it : kCases) {
@@ -58,7 +58,7 @@ TEST(StaticLinesTask, ReleasesAndDrivesItsOwnLines)
     using enum nQVFAW110::tImmedDigSup::tControlCode;
     tDrivenBoard bench(kModelQ325);
     tDigitalTask task;
-    auto settings = tDigitalTask::describeLines(kStaticOutput);
+    auto settings = tDigitalTask::describeLines(kOutput);
     settings.lineMask = settings.enabledLines = 0xFF;
     const u32 lines = task.add(settings, kLinesSupervisor);
     task.deploy();
@@ -96,7 +96,7 @@ TEST(StaticLinesTask, ReleasesAndDrivesItsOwnLines)
 
 struct ChangeDetectionTask : testing::Test {
     // Samples of all lines, latched at each change.
-    u32 addLatchedLines(tLineMode mode = kStaticInput)
+    u32 addLatchedLines(iImmedDigPrim::tLineMode mode = kInput)
     {
         auto lines = tDigitalTask::describeLines(mode);
         lines.identifier = tDigitalTask::getIdentifier(nPrimitiveName::ImmedDigLatchingPrim);

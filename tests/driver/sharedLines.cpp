@@ -5,7 +5,7 @@
 #include "platform/qvkwalp/tStatus2Description.h"
 #include "platform/qvvoskp/iRuntime.h"
 #include "platform/qvvoskp/tEnvironmentID.h"
-#include "source/qvtarvr/dravik/tDravikLineFilterSettings.h"
+#include "source/qvtarvr/dravik/tDravikLineFilterSupervisor.h"
 
 using namespace nQVDOSK110;
 using nQVFAW110::tImmedDigSettings;
@@ -187,4 +187,16 @@ TEST(LineFilters, areSharedByTasksThatAgree)
         auto settings = want({missing});
         EXPECT_EQ(tLineTask(kSupervisor, settings).status.code, -50150);
     }
+}
+
+TEST(LineFilters, bindTheirSupervisorToOneTask)
+{
+    const tDravikLineFilterSettings settings;
+    nQVUJR100::tDravikLineFilterSupervisor supervisor;
+    tStatus2 status;
+    supervisor.initialize(settings, nullptr, status);
+    EXPECT_EQ(status.code, 0);
+    supervisor.initialize(settings, nullptr, status);
+    EXPECT_EQ(status.code, -50150);
+    EXPECT_EQ(status.getLine(), 65u);
 }

@@ -11,6 +11,7 @@
 #include "platform/qvvunp/simulation.h"
 #include "platform/qvwev2p/tPoolOfRoutingPools.h"
 #include "source/qvtarvr/dravik/zevra/tDriver.h"
+#include "tests/support/leftovers.h"
 
 #include <gtest/gtest.h>
 
@@ -91,71 +92,8 @@ public:
         EXPECT_EQ(status.code, 0);
     }
 
-    tNames getResources() // "AO_DAC 1": each that the pool knows, asked by every name that any board has
-    {
-        constexpr i32 kUnknown = -88708;
-        tNames found;
-        for (const char* name : kResourceNames)
-            for (i32 index = 0; index < 6; ++index) {
-                if (reserve(name, index) == kUnknown) continue;
-                release(name, index);
-                found.push_back(name + (index ? " " + std::to_string(index) : ""));
-            }
-        return found;
-    }
-
-    void expectNothingLeft()
-    {
-        tStatus2 inPool, inRegistry, inRoutes;
-        EXPECT_EQ(getResources(), tNames{});
-        pool->reserveResource(tGUIDIdentifier(guid), nullptr, inPool);
-        EXPECT_EQ(inPool.code, 0) << "somebody holds the board";
-        pool->releaseResource(tGUIDIdentifier(guid), nullptr, inPool);
-        EXPECT_EQ(nQVGRODR100::tDeviceRegistrar::find(guid, inRegistry), nullptr);
-        nQVWEV210::tPoolOfRoutingPools::reserveAll(guid, inRoutes);
-        EXPECT_EQ(inRoutes.code, -50300) << "the routing library knows the board";
-        EXPECT_EQ(nQVWEV210::tDecompressor::liveTables, 0u);
-        EXPECT_EQ(nQVWEV210::tDecompressor::liveTopographies, 0u);
-    }
-
-    static constexpr const char* kResourceNames[] = {
-        "AI_ADC",
-        "AIDeviceFIFO",
-        "AI_DMATransfer",
-        "AIImmediateTransfer",
-        "AIImmediateDMATransfer",
-        "AIInterruptTransfer",
-        "AIScanningFrontEnd",
-        "AISubsystem",
-        "AITimingController",
-        "AI_WFNSCPrimitive",
-        "AnalogTrigger",
-        "AO_DAC",
-        "AO_FIFO",
-        "AOGroundRef",
-        "AOTiming",
-        "nQVYTRR100::tYTRCounterResource",
-        "FREQ OUT",
-        "CDI_DMATransfer",
-        "CDI_FIFO",
-        "CDIInterruptTransfer",
-        "CDIImmediateTransfer",
-        "CDO_DMATransfer",
-        "CDO_FIFO",
-        "CDOInterruptTransfer",
-        "CDOImmediateTransfer",
-        "ImmedDigWriteRedirector",
-        "ChangeDetectionPrim",
-        "VORMHWTimingController",
-        "VORMSWTimingController",
-        "ImmedDigPrim",
-        "ImmedDigLatchingPrim",
-        "VORMCommRoutingPrim",
-        "tDravikLineFilterPrimitive",
-        "ProgPowerupPrim",
-        "tEEPROM",
-        "CalibrationPWM",
-    };
+    tNames getResources() { return findResources(guid); }
+    void expectNothingLeft() { ::expectNothingLeft(guid); }
 
     const u32 key;
     const tGUID guid;

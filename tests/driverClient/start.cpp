@@ -8,6 +8,7 @@
 #include "source/qvtarvr/dravik/zevra/tDriverClient.h"
 #include "source/qvtarvr/eeprom/tEEPROMAccessReservationStrategy.h"
 #include "tests/driverClient/tChildren.h"
+#include "tests/support/allocationFailure.h"
 
 namespace {
 using nQVUJP100::tEEPROM;
@@ -160,6 +161,27 @@ TEST(ClientStart, LeavesNothingBehindWhicheverStepFails)
     }
     tChildren::onStep = nullptr;
     EXPECT_GT(failing, 12u);
+}
+
+TEST(ClientStart, GivesTheBoardBackWhenMemoryRunsOut)
+{
+    tStartBench bench;
+    const tChildren children(bench);
+    for (const char* host : {"", "a.host.on.the.other.side"}) {
+        tDriverProxy driver(kBoard, host, bench.status);
+        failEachAllocation([&](auto&& failing) {
+            tStatus2 status;
+            tDriverClient client;
+            failing([&] {
+                client.initialize(driver, status);
+                client.initializeDevice(status);
+                client.getCalibrationManager(status);
+            });
+            EXPECT_EQ(bench.sendToDriver(tDriver::kSuspend), 0) << "somebody holds the board";
+            EXPECT_EQ(bench.sendToDriver(tDriver::kResume), 0);
+            EXPECT_EQ(bench.getWord(0), kModelQ318.productID);
+        });
+    }
 }
 
 TEST(ClientStart, StaysAwayFromABoardThatAnotherClientUses)

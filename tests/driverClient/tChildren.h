@@ -49,13 +49,15 @@ public:
         if (tChildren::onStep) tChildren::onStep(status);
         if (number == tChildren::failing) status.code = -77;
         if (status.code < 0) return;
-        tChildren::calls += "-" + std::to_string(number) + " ";
-        tChildren::suspended.insert(number);
+        allocating(status.code, [&] {
+            tChildren::calls += "-" + std::to_string(number) + " ";
+            tChildren::suspended.insert(number);
+        });
     }
-    void resumeDriver(tStatus2&) override
+    void resumeDriver(tStatus2& status) override
     {
-        tChildren::calls += "+" + std::to_string(number) + " ";
         tChildren::suspended.erase(number);
+        allocating(status.code, [&] { tChildren::calls += "+" + std::to_string(number) + " "; });
     }
 
 private:

@@ -1,8 +1,8 @@
 // A board that the framework knows, from the device tree to the configuration store.
 #pragma once
 
+#include "host/tStoredDevice.h"
 #include "platform/board/board.h"
-#include "platform/holq/tHolqObject.h"
 #include "platform/qvvoskp/brokerObjects.h"
 #include "platform/qvvoskp/tDriverBroker.h"
 #include "platform/qvvunp/iDeviceTree.h"
@@ -20,20 +20,12 @@ struct tClientBench {
     explicit tClientBench(std::shared_ptr<tEEPROMBytes> content = calibratedEEPROM(kModelQ318))
         : bytes(std::move(content))
     {
-        const auto capability = std::make_shared<tHolqObject>();
-        capability->classID = {{0xD516205E, 0x38032FE4, 0xEF8B5B11, 0x965D8728}};
-        capability->objects[0xE2C00014] = calibration;
-        const auto device = std::make_shared<tHolqObject>();
-        device->guid = kBoard;
-        device->lists[kHolqCapabilities] = {capability};
-        nSimulation::getHolqStore()->lists[kHolqMembers] = {device};
         board.logsWrites = false;
     }
     ~tClientBench()
     {
         unload();
         nSimulation::removeBoard(node);
-        nSimulation::getHolqStore()->lists.clear();
     }
 
     i32 load()
@@ -55,7 +47,8 @@ struct tClientBench {
     u32 getWord(u32 address) const { return (*bytes)[address] << 8 | (*bytes)[address + 1]; }
 
     std::shared_ptr<tEEPROMBytes> bytes;
-    std::shared_ptr<tHolqObject> calibration = std::make_shared<tHolqObject>(); // what the store has of it
+    const tStoredDevice stored{kBoard};
+    tHolqObject* const calibration = stored.calibration.get(); // what the store has of it
     tSimulatedBoard board{kModelQ318, bytes};
     iDeviceNode* node = nSimulation::addBoard({.key = 1, .productID = kModelQ318.productID, .model = &board});
     bool isLoaded = false;

@@ -5,9 +5,8 @@
 #include "platform/qvfawp/readers.h"
 #include "platform/qvfawp/tImmedDigSup.h"
 #include "platform/qvvoskp/iControlParameterBlock.h"
-#include "platform/qvvoskp/iRuntime.h"
-#include "platform/qvvoskp/tEnvironmentID.h"
 #include "platform/qvvoskp/tResourcePool.h"
+#include "tests/support/tTask.h"
 
 #include <gtest/gtest.h>
 
@@ -47,7 +46,7 @@ public:
     std::ostringstream log;
 };
 
-class DigitalLines : public testing::Test {
+class DigitalLines : public testing::Test, protected tTask {
 protected:
     DigitalLines()
     {
@@ -57,22 +56,9 @@ protected:
     }
     ~DigitalLines() override
     {
-        tRuntimeFactory::destroyRuntime(runtime, status);
-        tRuntimeSpecificationChangeListFactory::destroyChangeList(changes, status);
+        end();
         EXPECT_EQ(resource.isPartiallyReserved(status), 0u);
         pool->removeResource(port0, status);
-    }
-    template <class Settings> u32 add(Settings& settings, const char* supervisorClass)
-    {
-        settings.runtimePrimitiveID = runtime->allocateHandle(status);
-        changes->addSpecification(settings, supervisorClass, {}, status);
-        return settings.runtimePrimitiveID;
-    }
-    void bringUp()
-    {
-        runtime->applyChangeList(changes, status);
-        runtime->initializeRuntime(status);
-        runtime->deployRuntime(status);
         EXPECT_EQ(status.code, 0);
     }
     i32 control(u32 handle, u32 code, nQVDOSK100::iControlParameterBlock* in = nullptr)
@@ -82,14 +68,10 @@ protected:
         return outcome.code;
     }
 
-    tStatus2 status;
     nQVDOSK100::tResourcePool* pool = nQVDOSK100::tResourcePool::instance(status);
     const nQVDOSK100::tGeneralIdentifier port0{kDevice, kImmedDigPrimName, 0};
     tPort port;
     nQVFAW110::tImmedDigResource resource{&port};
-    iRuntime* runtime = tRuntimeFactory::createRuntime("", status);
-    iRuntimeSpecificationChangeList* changes =
-        tRuntimeSpecificationChangeListFactory::createChangeList(status);
     tImmedDigSettings lines;
 };
 }
@@ -111,7 +93,7 @@ TEST_F(DigitalLines, takeDirectionAndFirstLevelsAtCommit)
         {1, 3, 1, ""},
     };
     const u32 handle = add(lines, "nQVFAW110::tImmedDigSup");
-    bringUp();
+    deploy();
     for (const auto& test : cases) {
         port.levels = 1;
         lines.lineMode = test.lineMode;
@@ -128,7 +110,7 @@ TEST_F(DigitalLines, areReleasedAndDrivenAgainByControlCodes)
     lines.lineMode = 1;
     lines.enabledLines = 0x0F;
     const u32 handle = add(lines, "nQVFAW110::tImmedDigSup");
-    bringUp();
+    deploy();
     u32 mask = 0x18; // line 4 is not the task's
     nQVDOSK100::tFixedSizeControlParameterBlock block(&mask, 4), half(&mask, 2);
     EXPECT_EQ(control(handle, 256, &block), 0);
@@ -158,13 +140,11 @@ TEST_F(DigitalLines, readAsSamples)
     stream.readableID = add(both, "nQVFAW100::tDigCombiningReaderSup");
     stream.width = 3;
     const u32 handle = add(stream, kDigInputStreamSupName);
-    bringUp();
+    deploy();
 
     port.levels = 0x1234;
-    auto* supervisor =
-        nQVBRQ100::cast<nQVPIRK100::iInputStreamPrimitiveSupervisor>(runtime->getSupervisor(handle, status));
-    ASSERT_NE(supervisor, nullptr);
+    auto& supervisor = find<nQVPIRK100::iInputStreamPrimitiveSupervisor>(handle);
     u8 scans[6] = {};
-    EXPECT_EQ(supervisor->getInputStream(status)->read(2, 0, scans, nullptr, nullptr, status), 2u);
+    EXPECT_EQ(supervisor.getInputStream(status)->read(2, 0, scans, nullptr, nullptr, status), 2u);
     EXPECT_EQ(std::vector<u8>(scans, scans + 6), (std::vector<u8>{4, 0, 0x12, 4, 0, 0x12}));
 }

@@ -2,11 +2,10 @@
 #include "platform/qvgrop/dmaStreams.h"
 #include "platform/bus/iBoardModel.h"
 #include "platform/qvgrop/bufferStreams.h"
-#include "platform/qvvoskp/iRuntime.h"
-#include "platform/qvvoskp/tEnvironmentID.h"
 #include "platform/qvvunp/iDeviceTree.h"
 #include "platform/qvvunp/simulation.h"
 #include "platform/qvvunp/thread.h"
+#include "tests/support/tTask.h"
 
 #include <gtest/gtest.h>
 
@@ -56,7 +55,7 @@ public:
     u8 next = 0;
 };
 
-class tEnd : public iDMATransferCompleteObserver, public iCoordinatorDataMovementCompleteObserver {
+class tEnds : public iDMATransferCompleteObserver, public iCoordinatorDataMovementCompleteObserver {
 public:
     void onDMATransferComplete(tStatus2&) override { order += "channel "; }
     void dataMovementComplete(tStatus2&) override { order += "data "; }
@@ -73,7 +72,7 @@ public:
     std::vector<u8> bytes;
 };
 
-class DMAStreams : public testing::Test {
+class DMAStreams : public testing::Test, protected tTask {
 protected:
     DMAStreams()
     {
@@ -85,8 +84,7 @@ protected:
     }
     ~DMAStreams() override
     {
-        tRuntimeFactory::destroyRuntime(runtime, status);
-        tRuntimeSpecificationChangeListFactory::destroyChangeList(changes, status);
+        end();
         tDeviceRegistrar::unregisterDevice(kDevice, status);
         nSimulation::removeBoard(node);
         EXPECT_EQ(status.code, 0);
@@ -104,14 +102,12 @@ protected:
         userMode.setKernelPrimitiveID(coordinatorSettings.kernelModePrimitiveID);
         userMode.setSampleAggregateSizeInBytes(kScanBytes);
         streamID = add(userMode);
-        runtime->applyChangeList(changes, status);
-        runtime->initializeRuntime(status);
-        runtime->deployRuntime(status);
+        deploy();
         ASSERT_EQ(status.code, 0);
 
         auto* supervisor = get<iDMATransferCoordinatorSupervisor>(coordinatorID);
-        supervisor->getCoordinator(status)->setDataMovementCompleteObserver(&end, status);
-        get<iDMAChannelSupervisor>(tapID)->getDMAChannel(status)->addObserver(&end, status);
+        supervisor->getCoordinator(status)->setDataMovementCompleteObserver(&ends, status);
+        get<iDMAChannelSupervisor>(tapID)->getDMAChannel(status)->addObserver(&ends, status);
     }
     template <class T> T* get(u32 handle)
     {
@@ -127,23 +123,17 @@ protected:
             nSimulation::schedule(nSimulation::now() + i * kMillisecond, [=, this] { board.convert(bytes); });
     }
 
-    tStatus2 status;
     tFIFOBoard board;
     iDeviceNode* node = nullptr;
     tVUNDMAReservationStrategy channels{kDeviceKey, status};
-    iRuntime* runtime = tRuntimeFactory::createRuntime("", status);
-    iRuntimeSpecificationChangeList* changes =
-        tRuntimeSpecificationChangeListFactory::createChangeList(status);
     tDMATransferCoordinatorPrimitiveSettingsEx coordinatorSettings;
     u32 tapID = 0, coordinatorID = 0, streamID = 0;
-    tEnd end;
+    tEnds ends;
 
 private:
     template <class Settings> u32 add(Settings& settings)
     {
-        settings.setRuntimePrimitiveID(runtime->allocateHandle(status), status);
-        changes->addSpecification(settings, settings.getSupervisorClassName(), {}, status);
-        return settings.runtimePrimitiveID;
+        return tTask::add(settings, settings.getSupervisorClassName());
     }
 };
 }
@@ -158,7 +148,7 @@ TEST_F(DMAStreams, acquireAFiniteNumberOfScans)
     auto* reader = get<nQVPIRK100::iBufferInputStreamPrimitiveSupervisor>(streamID)->getBufferReader(status);
 
     for (u32 run = 0; run < 2; ++run) {
-        runtime->getSoftwareActionStream().reset();
+        getActions().reset();
         control({streamID, coordinatorID, tapID}, 2);
         convertEveryMillisecond(5, 5); // 2.5 scans more than wanted
         tReader scans;
@@ -166,10 +156,10 @@ TEST_F(DMAStreams, acquireAFiniteNumberOfScans)
         EXPECT_EQ(reader->read(0, 6, 0, 0, 1000, scans, 0, status), 6u);
         EXPECT_EQ(scans.bytes.size(), 20u);
         EXPECT_EQ(scans.bytes[0] + 19, scans.bytes[19]);
-        EXPECT_EQ(runtime->getSoftwareActionStream().waitUntilDone(1000, status), 1u);
+        EXPECT_EQ(getActions().waitUntilDone(1000, status), 1u);
         tThreadUtility::sleep(5);
         EXPECT_TRUE(board.fifo.empty()) << "what comes after the total is dropped";
-        EXPECT_EQ(std::exchange(end.order, {}), "data channel ");
+        EXPECT_EQ(std::exchange(ends.order, {}), "data channel ");
         control({tapID, coordinatorID, streamID}, 3);
     }
 }
@@ -196,7 +186,7 @@ TEST_F(DMAStreams, leaveWhatAFullBufferDoesNotTakeToTheBoard)
     tReader scans;
     EXPECT_EQ(reader->read(0, 6, 0, 0, 10, scans, 0, outcome), 4u);
     EXPECT_EQ(outcome.code, -200010);
-    EXPECT_EQ(end.order, "");
+    EXPECT_EQ(ends.order, "");
 }
 
 TEST_F(DMAStreams, readMoreThanTheBufferHolds)
@@ -283,7 +273,7 @@ TEST_F(DMAStreams, generateMoreThanTheBufferHolds)
     EXPECT_EQ(writer->write(14, 1000, data.data() + 12, nullptr, status), 14u);
     tThreadUtility::sleep(25);
     EXPECT_EQ(generated, data);
-    EXPECT_EQ(end.order, "data channel ");
+    EXPECT_EQ(ends.order, "data channel ");
     control({tapID, coordinatorID, streamID}, 3);
 }
 

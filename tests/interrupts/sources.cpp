@@ -1,4 +1,5 @@
 // From the board's one interrupt line to the handlers of the chip's sources.
+#include "platform/qvvunp/thread.h"
 #include "tests/interrupts/tInterruptBench.h"
 
 using namespace nQVUJRLP100;
@@ -223,6 +224,28 @@ TEST_F(InterruptSources, DisablingDropsTheWaitingSecondaryCall)
     nSimulation::settle();
     EXPECT_EQ(handler.primary, 1u);
     EXPECT_EQ(handler.secondary, 0u);
+}
+
+// Taking the registration back waits for a running secondary pass; a new handler comes just then.
+TEST_F(InterruptSources, AHandlerInstalledWhileTheLastOneLeavesIsCalled)
+{
+    struct tSlow : tCountingHandler {
+        using tCountingHandler::tCountingHandler;
+        void handleSecondaryInterrupt() override { tThreadUtility::sleep(5); }
+    } leaving(board);
+    tCountingHandler coming(board);
+    install(kAIRecordEnd, leaving);
+    dispatcher.enable(kAIRecordEnd, status);
+    board.raise({{0x104, 16, 0x8040}});
+    nSimulation::settle();
+    nSimulation::tHostThread remover([&] { dispatcher.remove(kAIRecordEnd); });
+    tThreadUtility::sleep(1);
+    install(kAOUpdate, coming);
+    dispatcher.enable(kAOUpdate, status);
+    remover.join();
+    board.raise({{0x106, 16, 0x8020}});
+    EXPECT_EQ(coming.primary, 1u);
+    EXPECT_TRUE(dispatcher.detachHandler(nullptr, true)) << "the bus would go on calling";
 }
 
 TEST_F(InterruptSources, TheLastHandlerTakesTheRegistrationAlong)

@@ -1,6 +1,6 @@
 #include "platform/holq/IholqObjectEZPtr.h"
-#include "platform/qvbrqp/tClassImplementation.h"
 #include "platform/qvfuxp/tDigDeviceCapabilities.h"
+#include "platform/qvvoskp/brokerObjects.h"
 #include "source/qvtarvr/tAttributeReflector.h"
 #include "source/qvtarvrlp/tDeviceCapabilityRecord.h"
 
@@ -74,7 +74,10 @@ TEST(Attributes, areThoseOfTheBoard)
         {10740, u"",    {"none",             all,                         all,                         all}},
         {10741, u"",    {"1",                all,                         all,                         all}},
         {10742, u"",    {"1e+07",            all,                         all,                         all}},
+        {10739, u"",    {"0",                all,                         all,                         all}},
+        {10743, u"",    {"0",                all,                         all,                         all}},
         // analog input
+        { 9016, u"",    {"[1000]",           all,                         all,                         all}},
         { 9017, u"",    {"8190",             "8190",                      "8190",                      "8188"}},
         { 9018, u"",    {"1",                all,                         all,                         all}},
         { 9019, u"",    {"[]",               all,                         all,                         all}},
@@ -85,6 +88,7 @@ TEST(Attributes, areThoseOfTheBoard)
         { 9025, u"",    {"16",               "16",                        "16",                        "18"}},
         { 9026, u"ai7", {"[10083 10078 10106]", all,                      all,                         all}},
         { 9026, u"ai8", {"[10083 10078]",    all,                         all,                         all}},
+        { 9038, u"",    {"500",              all,                         all,                         all}},
         { 9043, u"",    {"[10054 10204 10264]", all,                      all,                         all}},
         { 9047, u"",    {"4095",             all,                         all,                         all}},
         {10630, u"",    {"[12489 12490 12491]", all,                      all,                         all}},
@@ -94,9 +98,15 @@ TEST(Attributes, areThoseOfTheBoard)
         {10639, u"",    {"0",                all,                         all,                         all}},
         {10640, u"",    {"[-0.2 0.2 -1 1 -5 5]", "[-0.2 0.2 -1 1 -5 5 -10 10]", all,
                                                          "[-0.1 0.1 -0.2 0.2 -0.5 0.5 -1 1 -2 2 -5 5 -10 10]"}},
+        {10641, u"",    {"[]",               all,                         all,                         all}},
         {10644, u"",    {"[10050]",          all,                         all,                         all}},
         {10645, u"",    {"none",             "none",                      "none",                      "[40000]"}},
         {10697, u"",    {"none",             all,                         all,                         all}},
+        {10699, u"",    {"none",             all,                         all,                         all}},
+        {10773, u"",    {"none",             all,                         all,                         all}},
+        {10774, u"",    {"[]",               all,                         all,                         all}},
+        {12240, u"",    {"none",             all,                         all,                         all}},
+        {12248, u"",    {"none",             all,                         all,                         all}},
         {12252, u"",    {"[10178 10123 12522]", all,                      all,                         all}},
         // analog output
         { 9027, u"",    {"0",                "8191",                      "8191",                      "8191"}},
@@ -104,9 +114,11 @@ TEST(Attributes, areThoseOfTheBoard)
         { 9030, u"",    {"16",               all,                         all,                         all}},
         { 9031, u"",    {"[0]",              "[0]",                       "[0]",                       "[0 5]"}},
         { 9032, u"",    {"[5]",              "[10]",                      "[10]",                      "[1 2 5 10]"}},
+        { 9039, u"",    {"900",              all,                         all,                         all}},
         { 9044, u"",    {"[10264]",          "[10264 10204 10054]",       all,                         all}},
         { 9045, u"",    {"5",                "10",                        "10",                        "10"}},
         { 9046, u"",    {"-5",               "-10",                       "-10",                       "-10"}},
+        {10631, u"",    {"[12491 12489]",    all,                         all,                         all}},
         {10646, u"",    {"0",                "1",                         "1",                         "1"}},
         {10648, u"",    {"none",             "0.00465661",                all,                         all}},
         {10651, u"",    {"[-5 5]",           "[-10 10]",                  "[-10 10]",                  "[-1 1 -2 2 -5 5 -10 10]"}},
@@ -116,12 +128,21 @@ TEST(Attributes, areThoseOfTheBoard)
         {12253, u"",    {"none",             "[10178 10123 12522]",       all,                         all}},
         // digital lines and counters
         { 9033, u"",    {"0",                "1",                         "0",                         "1"}},
+        { 9034, u"",    {"0",                "1",                         "0",                         "1"}},
+        { 9040, u"",    {"900",              all,                         all,                         all}},
+        { 9041, u"",    {"900",              all,                         all,                         all}},
+        { 9050, u"",    {"0",                all,                         all,                         all}},
         {10649, u"",    {"none",             "1e+06",                     "none",                      "1e+07"}},
+        {10650, u"",    {"none",             "1e+06",                     "none",                      "1e+07"}},
         {10661, u"port0/line1", {"0",        "1",                         "0",                         "1"}},
+        {10662, u"port0", {"0",              "1",                         "0",                         "1"}},
+        {10664, u"port0", {"0",              "1",                         "0",                         "1"}},
         {10664, u"port1", {"0",              "0",                         "0",                         "0"}},
         {12256, u"port0", {"none",           "[10178 10123 12522]",       "none",                      "[10178 10123 12522]"}},
+        {12257, u"port0", {"none",           "[10178 10123 12522]",       "none",                      "[10178 10123 12522]"}},
         {12257, u"port7", {"none",           all,                         all,                         all}},
         {12362, u"",    {"0",                all,                         all,                         all}},
+        {12363, u"",    {"0",                all,                         all,                         all}},
         { 9042, u"",    {"900",              all,                         all,                         all}},
         { 9035, u"",    {"none",             all,                         all,                         all}},
         {    1, u"",    {"none",             all,                         all,                         all}},
@@ -193,9 +214,7 @@ public:
         port.setExpansionList(names, status);
     }
 };
-const nQVBRQ100::tClassImplementation portSupplier(
-    "nQVUJX100::tTARVPhysicalChannelSupplier", [](i32&) -> tObject* { return new tPortSupplier; },
-    [](tObject* object, i32&) { delete object; }, &tPortSupplier::___classID);
+const nQVDOSK100::tRegisteredClass<tPortSupplier> kPortSupplier{"nQVUJX100::tTARVPhysicalChannelSupplier"};
 
 class Configuration : public testing::Test {
 protected:

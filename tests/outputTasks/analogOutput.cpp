@@ -1,131 +1,14 @@
 // Analog-output tasks, from the settings of their parts to what leaves the board.
-#include "platform/qvgrop/bufferStreams.h"
-#include "platform/qvgrop/dmaStreams.h"
 #include "platform/qvvoskp/iControlParameterBlock.h"
-#include "source/qvtarvp/ao/tBaseAOTimingControllerPrimitive.h"
-#include "source/qvtarvp/ao/tBaseAO_FIFOPrimitive.h"
-#include "source/qvtarvp/primitiveNames.h"
-#include "source/qvtarvr/ao/settings.h"
-#include "source/qvtarvr/ao/tAO_DACSettings.h"
-#include "source/qvtarvr/ao/tAO_DACTransferSettings.h"
 #include "source/qvtarvr/dravik/settings.h"
 #include "source/qvtarvr/iWaitForNextSampleClockSupervisor.h"
-#include "tests/support/tDrivenBoard.h"
-#include "tests/support/tTask.h"
+#include "tests/support/tOutputTask.h"
 
 #include <cmath>
 
 using namespace nQVUJR100;
-using enum nQVDOSK100::tActionCode;
-using nQVPIRK100::iOutputStreamPrimitiveSupervisor;
 
 namespace {
-constexpr u64 kUpdate = 10 * tDrivenBoard::kMicrosecond;
-constexpr u32 kSetBytes = 4; // two channels
-
-i16 getSample(u32 index)
-{
-    return static_cast<i16>(index * 7 % 60000 - 30000);
-}
-std::vector<i16> makeWaveform(u32 sets)
-{
-    std::vector<i16> samples(2 * sets);
-    for (u32 i = 0; i < samples.size(); ++i) samples[i] = getSample(i);
-    return samples;
-}
-
-struct tOutputTask : tTask {
-    u32 addDAC(i32 channel)
-    {
-        tAO_DACSettings settings;
-        settings.identifier = {kDevice, nPrimitiveName::AO_DAC, channel};
-        return add(settings, "nQVUJR100::tBaseAO_DACSupervisor");
-    }
-    u32 addTiming()
-    {
-        timing.identifier = {kDevice, nPrimitiveName::AOTiming, 0};
-        timing.period = 200;
-        return add(timing, "nQVUJR100::tBaseAOTimingControllerSupervisor");
-    }
-    u32 addFIFO(nQVUJP100::tAOTransferMode mode)
-    {
-        fifo.identifier = {kDevice, nPrimitiveName::AO_FIFO, 0};
-        fifo.transferMode = mode;
-        fifo.channels = {0, 1};
-        fifo.conditionMode = 2;
-        return add(fifo, "nQVUJR100::tBaseAO_FIFOSupervisor");
-    }
-    u32 write(u32 stream, u32 sets, const void* samples, const u16* mask = nullptr)
-    {
-        return find<iOutputStreamPrimitiveSupervisor>(stream).getOutputStream(status)->write(
-            sets, 1000, samples, mask, status);
-    }
-
-    tAOTimingControllerSettings timing;
-    tAO_FIFOSettings fifo;
-};
-
-// A waveform out of the task's buffer.
-struct tWaveformTask : tOutputTask {
-    tWaveformTask(nQVUJP100::tAOTransferMode mode, u32 sets, bool isEndless)
-    {
-        for (const i32 channel : {0, 1}) dacs[channel] = addDAC(channel);
-        timing.sampleMode = isEndless;
-        timing.firstPassSamples = sets;
-        timing.passCount = 1;
-        engine = addTiming();
-
-        nQVGRORL100::tBufferOutputStreamKernelModeSettings buffer;
-        const u32 bufferID = fifo.sourceKey = add(buffer, buffer.getSupervisorClassName());
-        nQVGRORL100::tBufferOutputStreamUserModeSettings writer;
-        writer.setKernelPrimitiveID(bufferID);
-        writer.setMainBufferSizeInSampleAggregates(sets);
-        writer.setSampleAggregateSizeInBytes(kSetBytes);
-        writer.setIsRegenerationFromMainBufferAllowed(isEndless);
-        stream = add(writer, writer.getSupervisorClassName());
-
-        if (mode == nQVUJP100::kAOByDMA) {
-            nQVGRODR100::tDMATapPrimitiveSettings tap;
-            tap.setDeviceGUID(kDevice);
-            fifo.dmaChannelKey = add(tap, tap.getSupervisorClassName());
-            nQVGRODR100::tDMATransferCoordinatorPrimitiveSettingsEx transfer;
-            transfer.setDeviceGUID(kDevice);
-            transfer.setRuntimeDMATapPrimitiveID(fifo.dmaChannelKey);
-            transfer.setRuntimeBufferStreamKernelModePrimitiveID(bufferID);
-            transfer.setSampleAggregateSizeInBytes(kSetBytes);
-            transfer.setTotalSampleAggregatesToTransfer(sets);
-            transfer.setIsContinuous(isEndless);
-            coordinator = fifo.sourceKey = add(transfer, transfer.getSupervisorClassName());
-        }
-        fifo.totalSamples = isEndless ? ~0ull : 2 * sets;
-        fifoID = addFIFO(mode);
-    }
-
-    void commit()
-    {
-        control({{dacs[0], kCommit}, {dacs[1], kCommit}, {stream, kCommit}});
-        control({{fifoID, kCommit}, {engine, kCommit}});
-    }
-    void start()
-    {
-        getActions().reset();
-        if (coordinator) control({{coordinator, kStart}});
-        control({{fifoID, kArm}, {fifoID, kStart}, {engine, kStart}});
-    }
-    void stop()
-    {
-        control({{engine, kStop}, {fifoID, kStop}, {fifoID, kDisarm}});
-        if (coordinator) control({{coordinator, kStop}});
-        control({{stream, kStop}});
-    }
-    void uncommit()
-    {
-        control({{engine, kUncommit}, {fifoID, kUncommit}, {dacs[0], kUncommit}, {dacs[1], kUncommit}});
-    }
-
-    u32 dacs[2], engine, stream, fifoID, coordinator = 0;
-};
-
 class WaveformTask : public testing::TestWithParam<nQVUJP100::tAOTransferMode> {
 protected:
     void expectWaveform(u32 sets, u32 period)

@@ -144,8 +144,8 @@ TEST_F(RegisterMap, ReportsBadNumbers)
         EXPECT_STREQ(status.getFile(), "objects/export/qvtarvgenemm/qvtarvrlp/dravik/tDravik");
     }
     status.clear();
-    chip.flushById(aiAcknowledge.id, status,
-                   true); // an acknowledge has nothing to flush, and that is no error
+    // An acknowledge has nothing to flush, and that is no error.
+    chip.flushById(aiAcknowledge.id, status, true);
     EXPECT_EQ(status.code, 0);
     EXPECT_EQ(board.takeLog(), tWrites{});
     EXPECT_EQ(chip.getRegisterLock(pfiDirection.id, status), kPFILock);

@@ -1,6 +1,5 @@
 // Samples of lines that change, read while further changes come in.
 #include "platform/qvvunp/time.h"
-#include "source/qvtarvp/tDeviceInfoPrimitive.h"
 #include "source/qvtarvr/dravik/dio/tChangeDetectionPrimitive.h"
 #include "tests/staticDigital/tLineBench.h"
 
@@ -36,7 +35,6 @@ struct tCountingAction final : nQVDOSK110::iSchedulerAction {
 struct ChangeDetection : testing::Test {
     ChangeDetection()
     {
-        initDeviceInfoRecord(info, &bench.device, 1, *bench.node, &bench.record, status);
         settings.risingEdges = settings.fallingEdges = ~0u;
         settings.sampleSize = 4;
         actions.registerEvent(nQVDOSK110::kIsDone, status);
@@ -75,12 +73,11 @@ struct ChangeDetection : testing::Test {
 
     tLineBench bench{kModelQ325};
     tStatus2& status = bench.status;
-    tDeviceInfoRecord info;
     tLatchedReadable readable{bench.dio.latchingPrimitives[0]};
     nQVDOSK110::tSoftwareActionStream actions;
     tChangeDetectionSettings settings;
     tChangeDetectionPrimitive::tPartners partners{.readable = &readable, .softwareActions = &actions};
-    tPCIDravikChangeDetectionPrimitive primitive{bench.bus, bench.dio.latchingPrimitives, info, status};
+    tPCIDravikChangeDetectionPrimitive primitive{bench.bus, bench.dio.latchingPrimitives, bench.info, status};
     u32 last = 0;
 };
 
@@ -238,7 +235,7 @@ TEST_F(ChangeDetection, IsNotUsableAfterAFailedConstruction)
     tStatus2 failed;
     failed.code = -1000;
     EXPECT_TRUE(primitive.isUsable());
-    EXPECT_FALSE(tPCIDravikChangeDetectionPrimitive(bench.bus, {}, info, failed).isUsable());
+    EXPECT_FALSE(tPCIDravikChangeDetectionPrimitive(bench.bus, {}, bench.info, failed).isUsable());
     EXPECT_FALSE(tPCIDravikChangeDetectionPrimitive().isUsable());
 }
 }

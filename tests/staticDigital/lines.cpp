@@ -5,7 +5,7 @@ using namespace nQVUJP100;
 using namespace nQVUJRLP100::nDravik;
 
 namespace {
-enum tMode : u32 { kInput = 0, kOutput = 1, kClockedInput = 6, kClockedOutput = 7 };
+using enum nQVFIP100::iImmedDigPrim::tLineMode;
 
 struct tPortCase {
     const char* name;

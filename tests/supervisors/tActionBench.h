@@ -5,7 +5,7 @@
 //         .resource = nPrimitiveName::Example,
 //         .noPrimitive = 166,
 //         .unsupported = 231,
-//         .rows = {//   ready     committed  armed    running
+//         .rows = { //     ready   committed  armed    running
 //             {kCommit,   {"c2"}},
 //             {kUncommit, {"r1",   "r1",      "r1",    "r1"}},
 //             {kIsFull,   {"r1=0", "c2=1"}},
@@ -84,8 +84,8 @@ tActionSheet sheet(tActionSheet sheet, auto&& describe, u32 (*look)(tSimulatedBo
     if (!*sheet.resource) return sheet;
     sheet.watch = [=](iPrimitiveSupervisor& supervisor) -> std::function<u32(tSimulatedBoard&)> {
         const auto* primitive = tParts::getPrimitive(cast(supervisor));
-        if constexpr (requires { primitive->getState().getState(); })
-            if (!look) return [=](tSimulatedBoard&) { return primitive->getState().getState(); };
+        if constexpr (requires { primitive->getState(); })
+            if (!look) return [=](tSimulatedBoard&) { return primitive->getState(); };
         return look;
     };
     return sheet;

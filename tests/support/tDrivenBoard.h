@@ -3,16 +3,12 @@
 
 #include "host/tSimulatedDevice.h"
 #include "platform/qvvunp/simulation.h"
-#include "platform/qvvunp/time.h"
 #include "source/qvtarvr/dravik/zevra/tDriver.h"
-
-#include <gtest/gtest.h>
+#include "tests/support/tSimulatedTime.h"
 
 inline constexpr tGUID kDevice{1, 2, 3, 4};
 
-struct tDrivenBoard {
-    static constexpr u64 kMicrosecond = 1000, kMillisecond = 1'000'000;
-
+struct tDrivenBoard : tSimulatedTime {
     explicit tDrivenBoard(const tModel& model) : device(model, kDevice, loading)
     {
         EXPECT_EQ(loading.code, 0) << loading.getFile() << ' ' << loading.getLine();
@@ -24,11 +20,6 @@ struct tDrivenBoard {
         tStatus2 status;
         nQVDOSK120::tDriverBroker::controlDriver(kDevice, code, nullptr, nullptr, status);
         EXPECT_EQ(status.code, 0) << status.getFile() << ' ' << status.getLine();
-    }
-    static void wait(u64 nanoseconds)
-    {
-        i32 code = 0;
-        tTimerTimeWaster::sleep(nanoseconds, &code);
     }
 
     tStatus2 loading;

@@ -29,7 +29,7 @@ TEST(Comparison, ordersFoldedTexts)
         const tWString a(c.a), b(c.b);
         EXPECT_EQ(a == b, c.order == 0) << a.size() << " " << b.size();
         EXPECT_EQ(a < b, c.order < 0) << a.size() << " " << b.size();
-        EXPECT_EQ(b<a, c.order> 0) << a.size() << " " << b.size();
+        EXPECT_EQ(c.order > 0, b < a) << a.size() << " " << b.size();
     }
 }
 

@@ -1,6 +1,7 @@
 // One entry of the scan list: how the front end measures a channel.
 #pragma once
 
+#include "source/qvtarvrlp/channelCaps.h"
 #include "source/qvtarvrlp/tScaledValue.h"
 
 namespace nQVUJP100 {
@@ -9,19 +10,19 @@ struct tAIScanEntry {
     u32 word1 = 0;
     u32 attribute104 = 0;
     tScaledRange range = {{-10, 0, kVolts}, {10, 0, kVolts}};
-    i32 negativeInput = 0; // input codes: channel numbers, and from 256 on what the board itself offers
-    i32 positiveInput = 257;
+    i32 negativeInput = 0; // a channel number or a tInputCode
+    i32 positiveInput = kAIGround;
     i32 coupling = 0;
     u32 mux = 0;
     u32 filter = 0;
     u32 autoZeroMode = 0;
     u32 word6 = 0;
-    i32 bridge = 4;
+    i32 bridge = 4; // none
     u32 bridgeA = 0;
     u32 bridgeB = 0;
     u32 word10 = 0;
     tTaggedValue excitation;
-    i32 usageType = 42;
+    i32 usageType = kAnyUsageType;
     i32 resistance = 0;
     std::vector<u32> extraValues;
 

@@ -10,7 +10,6 @@
 #include "source/qvtarvp/tDeviceInfoPrimitive.h"
 
 #include <array>
-#include <atomic>
 
 namespace nQVUJP100 {
 struct tAITransferPartners {
@@ -42,8 +41,7 @@ template <class Transfer> void unwindTransfer(Transfer& transfer, tTransferState
 // Samples that a scan takes of an entry of the list.
 constexpr u32 countSamples(const tAIScanEntry& entry, const tAITimingRecord& timing)
 {
-    constexpr i32 kNoSample = 271;
-    return entry.positiveInput == kNoSample ? 0 : timing.groupSize;
+    return entry.positiveInput == kGhostInput ? 0 : timing.groupSize;
 }
 
 // Sources of a scan end, besides kLastOfGroup.

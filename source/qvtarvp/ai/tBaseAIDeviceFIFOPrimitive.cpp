@@ -33,7 +33,7 @@ tBaseAIDeviceFIFOPrimitive::tBaseAIDeviceFIFOPrimitive(const tAISampleCaps& samp
 {
     settings.bytesPerSample = samples.sampleSize;
     chip.set(aiControl.fifoCondition, 0, status);
-    state.setState1();
+    state.set(kIdle);
 }
 
 tBaseAIDeviceFIFOPrimitive::~tBaseAIDeviceFIFOPrimitive()
@@ -45,25 +45,25 @@ tBaseAIDeviceFIFOPrimitive::~tBaseAIDeviceFIFOPrimitive()
 void tBaseAIDeviceFIFOPrimitive::addOverflowObserver(iAIOverflowObserver* observer, tStatus2& status)
 {
     overflowObservers.add(observer, status);
-    state.setState1();
+    state.set(kIdle);
 }
 
 void tBaseAIDeviceFIFOPrimitive::addFIFOObserver(iAIFIFOObserver* observer, tStatus2& status)
 {
     fifoObservers.add(observer, status);
-    state.setState1();
+    state.set(kIdle);
 }
 
 void tBaseAIDeviceFIFOPrimitive::removeOverflowObserver(iAIOverflowObserver* observer)
 {
     overflowObservers.remove(observer);
-    state.setState1();
+    state.set(kIdle);
 }
 
 void tBaseAIDeviceFIFOPrimitive::removeFIFOObserver(iAIFIFOObserver* observer)
 {
     fifoObservers.remove(observer);
-    state.setState1();
+    state.set(kIdle);
 }
 
 void tBaseAIDeviceFIFOPrimitive::configure(const tAIDeviceFIFORuntimeData& given, tStatus2& status)
@@ -85,7 +85,7 @@ void tBaseAIDeviceFIFOPrimitive::commit(tStatus2& status)
         chip.flush(aiControl, status);
     }
     chip.flushPostedWrites(status);
-    if (status.code >= 0) return state.setState2();
+    if (status.code >= 0) return state.set(kCommitted);
     dropped([&](tStatus2& scratch) { uncommit(scratch); });
 }
 
@@ -100,7 +100,7 @@ void tBaseAIDeviceFIFOPrimitive::arm(tStatus2& status)
     if (status.code < 0) return;
     if (overflowObservers.hasActive()) dispatcher.enable(kAIFIFOOverflow, status);
     if (fifoObservers.hasActive()) dispatcher.enable(kAIFIFO, status);
-    if (status.code >= 0) return state.setState3();
+    if (status.code >= 0) return state.set(kArmed);
     dropped([&](tStatus2& scratch) { disarm(scratch); });
 }
 
@@ -117,7 +117,7 @@ void tBaseAIDeviceFIFOPrimitive::stop(tStatus2& status)
 // The handlers stay until uncommit, so they tell what arm enabled even when the observers have gone.
 void tBaseAIDeviceFIFOPrimitive::disarm(tStatus2& status)
 {
-    state.setState2();
+    state.set(kCommitted);
     for (const tInterruptSource source : {kAIFIFOOverflow, kAIFIFO})
         if (dispatcher.isInstalled(source))
             merged(status, [&](tStatus2& scratch) { dispatcher.disable(source, scratch); });
@@ -127,7 +127,7 @@ void tBaseAIDeviceFIFOPrimitive::uncommit(tStatus2&)
 {
     for (const tInterruptSource source : {kAIFIFOOverflow, kAIFIFO})
         if (dispatcher.isInstalled(source)) dispatcher.remove(source);
-    state.setState1();
+    state.set(kIdle);
 }
 
 bool tBaseAIDeviceFIFOPrimitive::isFIFOEmpty(tStatus2& status)
@@ -174,7 +174,7 @@ u32 tBaseAIDeviceFIFOPrimitive::readSamples(void* buffer, u32 count, tStatus2& s
 void tBaseAIDeviceFIFOPrimitive::enableFIFOInterrupt(tStatus2& status)
 {
     runAtomic(chip.getBus(), status, [&](tStatus2& status) {
-        if (state.isState3()) dispatcher.enable(kAIFIFO, status);
+        if (state.get() == kArmed) dispatcher.enable(kAIFIFO, status);
     });
 }
 
@@ -186,16 +186,16 @@ void tBaseAIDeviceFIFOPrimitive::disableFIFOInterrupt(tStatus2& status)
 // The interrupt stays off until the observers have dealt with the overflow.
 u32 tBaseAIDeviceFIFOPrimitive::onOverflow()
 {
-    if (!overflowObservers.notify(*this, [this] { return state.isState3(); })) return 1;
+    if (!overflowObservers.notify(*this, [this] { return state.get() == kArmed; })) return kHandled;
     dropped([&](tStatus2& scratch) { dispatcher.disable(kAIFIFOOverflow, scratch); });
-    return 2;
+    return kSecondaryWanted;
 }
 
 void tBaseAIDeviceFIFOPrimitive::onOverflowDeferred()
 {
-    overflowObservers.notifyDeferred(*this, [this] { return state.isState3(); });
+    overflowObservers.notifyDeferred(*this, [this] { return state.get() == kArmed; });
     runAtomic(chip.getBus(), nullptr, [&](tStatus2& status) {
-        if (state.isState3()) dispatcher.enable(kAIFIFOOverflow, status);
+        if (state.get() == kArmed) dispatcher.enable(kAIFIFOOverflow, status);
     });
 }
 
@@ -206,6 +206,6 @@ u32 tBaseAIDeviceFIFOPrimitive::onFIFO()
         merged(failed, [&](tStatus2& scratch) { observer.onFIFOInterrupt(*this, scratch); });
     });
     if (failed.code < 0) dropped([&](tStatus2& scratch) { disableFIFOInterrupt(scratch); });
-    return 1;
+    return kHandled;
 }
 }

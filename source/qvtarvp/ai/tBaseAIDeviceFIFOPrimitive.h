@@ -83,5 +83,4 @@ private:
         *this, &tBaseAIDeviceFIFOPrimitive::onOverflow, &tBaseAIDeviceFIFOPrimitive::onOverflowDeferred};
     tInterruptDelegator<tBaseAIDeviceFIFOPrimitive> fifoHandler{*this, &tBaseAIDeviceFIFOPrimitive::onFIFO};
 };
-using tAIDeviceFIFOPrimitive = tBaseAIDeviceFIFOPrimitive; // the boards have one kind
 }

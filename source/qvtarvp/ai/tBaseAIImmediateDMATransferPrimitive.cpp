@@ -180,16 +180,13 @@ u32 tBaseAIImmediateDMATransferPrimitive::resolveInterrupt()
 void tBaseAIImmediateDMATransferPrimitive::arm(tStatus2& status)
 {
     if (status.code < 0) return;
-    if (!run.hasBuffer) {
-        status.code = kMissing;
-        return;
-    }
+    if (!run.hasBuffer) return reportCode(&status.code, kMissing);
     currentSlot = 0;
     std::fill_n(getScan(0), run.slots * samplesPerScan, kNoSample); // the last run may have left scans
     if (schedulerAction) schedulerAction->start(status);
 
     programChannel(status);
-    channel->write(dmaLinkAddress, getBusAddress(links.get()), status, true);
+    channel->write(dmaLinkAddress, getBusAddress(links.get()), status, kForce);
     selectDma(bus.getChip(), analogDMA.input, channelNumber, status);
     run.endCode = 0;
     run.readsDone = 0;
@@ -198,7 +195,7 @@ void tBaseAIImmediateDMATransferPrimitive::arm(tStatus2& status)
         for (const tField field :
              {dmaControl.bit16, dmaControl.bit24, dmaControl.enableLinkDone, dmaControl.enableInterrupt})
             channel->set(field, 1, status);
-        channel->flush(dmaControl, status, true);
+        channel->flush(dmaControl, status, kForce);
     }
     channel->write(dmaCommand.start, 1, status);
 
@@ -214,7 +211,7 @@ void tBaseAIImmediateDMATransferPrimitive::programChannel(tStatus2& status)
     constexpr u32 kRequestOfChannel[] = {4, 5, 6, 7, 4, 5, 6, 7};
     const auto program = [&](const tRegister& reg, std::initializer_list<std::pair<tField, u32>> values) {
         for (const auto& [field, value] : values) channel->set(field, value, status);
-        channel->flush(reg, status, true);
+        channel->flush(reg, status, kForce);
     };
     program(dmaMemoryMode, {{dmaMemoryMode.bit31, 0},
                             {dmaMemoryMode.bits16to18, 0},
@@ -236,7 +233,7 @@ void tBaseAIImmediateDMATransferPrimitive::programChannel(tStatus2& status)
                           {dmaLinkMode.bit6, 0},
                           {dmaLinkMode.bits10to11, 1},
                           {dmaLinkMode.bits21to23, 7}});
-    channel->write(dmaTransferCount, 0, status, true);
+    channel->write(dmaTransferCount, 0, status, kForce);
 }
 
 void tBaseAIImmediateDMATransferPrimitive::resetChannel(tStatus2& status)

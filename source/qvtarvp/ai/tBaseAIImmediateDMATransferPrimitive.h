@@ -10,6 +10,7 @@
 #include "platform/qvvunp/memory.h"
 #include "source/qvtarvp/ai/tAITransfer.h"
 
+#include <atomic>
 #include <memory>
 
 namespace nQVDOSK110 {
@@ -109,5 +110,4 @@ private:
     u32 interruptRegistration = 0;
     u64 scheduleCount = 0;
 };
-using tAIImmediateDMATransferPrimitive = tBaseAIImmediateDMATransferPrimitive; // the boards have one kind
 }

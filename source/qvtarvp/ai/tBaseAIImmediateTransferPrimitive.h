@@ -6,6 +6,8 @@
 #include "source/qvtarvp/ai/tAITransfer.h"
 #include "source/qvtarvp/ai/tBaseAIImmediateTransferPrimitive_waiters.h"
 
+#include <atomic>
+#include <memory>
 #include <vector>
 
 struct tAICaps;
@@ -82,5 +84,4 @@ private:
     tToldOnce ended;
     nQVDOSK110::iSoftwareActionStreamWritable* doneSink = nullptr;
 };
-using iAIImmediateTransferPrimitive = tBaseAIImmediateTransferPrimitive; // nothing else implements it
 }

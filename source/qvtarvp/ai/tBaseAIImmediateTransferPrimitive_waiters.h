@@ -5,8 +5,6 @@
 #include "platform/qvvunp/thread.h"
 #include "source/qvtarvp/ai/tBaseAITimingControllerPrimitive.h"
 
-#include <memory>
-
 namespace nQVUJP100 {
 enum tWaitMode : u32 { kDoNotWait = 0, kPoll = 1, kBlock = 2, kYield = 3 };
 

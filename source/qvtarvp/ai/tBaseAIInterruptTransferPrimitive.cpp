@@ -44,10 +44,7 @@ void tBaseAIInterruptTransferPrimitive::commit(tStatus2& status)
 void tBaseAIInterruptTransferPrimitive::arm(tStatus2& status)
 {
     if (status.code < 0) return;
-    if (!destination) {
-        status.code = kNoDestination;
-        return;
-    }
+    if (!destination) return reportCode(&status.code, kNoDestination);
     ended.reset();
     state = kTransferArmed;
 }

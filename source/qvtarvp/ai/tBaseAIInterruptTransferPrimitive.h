@@ -7,6 +7,8 @@
 #include "includes/qvhavr/tToldOnce.h"
 #include "source/qvtarvp/ai/tAITransfer.h"
 
+#include <atomic>
+
 namespace nQVUJP100 {
 class tBaseAIInterruptTransferPrimitive final : public tAITransfer,
                                                 private tBaseAIDeviceFIFOPrimitive::iAIFIFOObserver {
@@ -47,5 +49,4 @@ private:
     std::atomic<tTransferState> state = kTransferReleased;
     tToldOnce ended;
 };
-using tAIInterruptTransferPrimitive = tBaseAIInterruptTransferPrimitive; // the boards have one kind
 }

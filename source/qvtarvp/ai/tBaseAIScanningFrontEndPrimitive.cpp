@@ -15,7 +15,7 @@ void tBaseAIScanningFrontEndPrimitive::configure(const tAIScanningFrontEndRuntim
         if (copy.scanList != settings.scanList) scanListChanged = true;
         settings = std::move(copy);
     });
-    state.setState1();
+    state.set(kIdle);
 }
 
 void tBaseAIScanningFrontEndPrimitive::setEntryDigitizerSettings(u32 index, const tScaledRange& range,

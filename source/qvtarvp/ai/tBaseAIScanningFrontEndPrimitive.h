@@ -62,5 +62,4 @@ private:
     u32 programmedFilter = 0xFFFFFFFF;
     tTimeoutTimer settleTimer;
 };
-using tAIScanningFrontEndPrimitive = tBaseAIScanningFrontEndPrimitive; // the boards have one kind
 }

@@ -33,38 +33,38 @@ void tBaseAITimingControllerPrimitive::addSampleStartObserver(iSampleStartObserv
                                                               tStatus2& status)
 {
     sampleStartObservers.add(observer, status);
-    state.setState1();
+    state.set(kIdle);
 }
 
 void tBaseAITimingControllerPrimitive::addSampleEndObserver(iSampleEndObserver* observer, tStatus2& status)
 {
     sampleEndObservers.add(observer, status);
-    state.setState1();
+    state.set(kIdle);
 }
 
 void tBaseAITimingControllerPrimitive::addLastConvertObserver(iLastConvertObserver* observer,
                                                               tStatus2& status)
 {
     lastConvertObservers.add(observer, status);
-    state.setState1();
+    state.set(kIdle);
 }
 
 void tBaseAITimingControllerPrimitive::removeSampleStartObserver(iSampleStartObserver* observer)
 {
     sampleStartObservers.remove(observer);
-    state.setState1();
+    state.set(kIdle);
 }
 
 void tBaseAITimingControllerPrimitive::removeSampleEndObserver(iSampleEndObserver* observer)
 {
     sampleEndObservers.remove(observer);
-    state.setState1();
+    state.set(kIdle);
 }
 
 void tBaseAITimingControllerPrimitive::removeLastConvertObserver(iLastConvertObserver* observer)
 {
     lastConvertObservers.remove(observer);
-    state.setState1();
+    state.set(kIdle);
 }
 
 void tBaseAITimingControllerPrimitive::configure(const tAITimingControllerRuntimeData& settings,
@@ -73,7 +73,7 @@ void tBaseAITimingControllerPrimitive::configure(const tAITimingControllerRuntim
     if (status.code < 0) return;
     timing = settings.timing;
     if (settings.applyTriggers) configureTriggers(settings.triggers);
-    state.setState1();
+    state.set(kIdle);
 }
 
 void tBaseAITimingControllerPrimitive::configureTriggers(const tAITriggerRecord& given)
@@ -118,7 +118,7 @@ void tBaseAITimingControllerPrimitive::restartRecordEnds(tStatus2& status)
 
 void tBaseAITimingControllerPrimitive::fireTimedLoop(tAITimedLoopSignal signal, u32 value)
 {
-    if (timing.timedLoopSignal != signal || !state.isState3()) return;
+    if (timing.timedLoopSignal != signal || state.get() != kArmed) return;
     if (schedulerAction && timedLoopCount >= scansInConverter) schedulerAction->fire(timedLoopCount, value);
     ++timedLoopCount;
 }
@@ -126,7 +126,7 @@ void tBaseAITimingControllerPrimitive::fireTimedLoop(tAITimedLoopSignal signal, 
 u32 tBaseAITimingControllerPrimitive::onSampleStart()
 {
     fireTimedLoop(kScanStartLoop, timing.timedLoopTimeout);
-    return sampleStartObservers.notify(*this, whileArmed()) ? 2 : 1;
+    return sampleStartObservers.notify(*this, whileArmed()) ? kSecondaryWanted : kHandled;
 }
 
 void tBaseAITimingControllerPrimitive::onSampleStartDeferred()
@@ -139,9 +139,9 @@ u32 tBaseAITimingControllerPrimitive::onSampleEnd()
 {
     fireTimedLoop(kScanEndLoop, timing.conversionPeriod);
     const bool deferred = sampleEndObservers.notify(*this, whileArmed());
-    if (timing.timingMode == kSoftwareTimed && state.isState3())
+    if (timing.timingMode == kSoftwareTimed && state.get() == kArmed)
         lastConvertObservers.notify(*this, whileArmed());
-    return deferred ? 2 : 1;
+    return deferred ? kSecondaryWanted : kHandled;
 }
 
 void tBaseAITimingControllerPrimitive::onSampleEndDeferred()
@@ -152,11 +152,11 @@ void tBaseAITimingControllerPrimitive::onSampleEndDeferred()
 // Both record-end handlers signal in any case: stop waits for them.
 u32 tBaseAITimingControllerPrimitive::onRecordEnd()
 {
-    if (recordEndCount++ != 0) return 1;
-    const bool deferred = timing.timingMode == kSampleClocked && state.isState3() &&
+    if (recordEndCount++ != 0) return kHandled;
+    const bool deferred = timing.timingMode == kSampleClocked && state.get() == kArmed &&
                           lastConvertObservers.notify(*this, whileArmed());
     dropped([&](tStatus2& scratch) { recordEndSignal->signal(&scratch.code); });
-    return deferred ? 2 : 1;
+    return deferred ? kSecondaryWanted : kHandled;
 }
 
 void tBaseAITimingControllerPrimitive::onRecordEndDeferred()

@@ -81,7 +81,7 @@ private:
 
     auto whileArmed() const
     {
-        return [this] { return state.isState3(); };
+        return [this] { return state.get() == kArmed; };
     }
     void restartRecordEnds(tStatus2& status);
     void fireTimedLoop(tAITimedLoopSignal signal, u32 value);
@@ -126,5 +126,4 @@ private:
     const u64 scansInConverter;
     u64 timedLoopCount = 0;
 };
-using tDravikAITimingControllerPrimitive = tBaseAITimingControllerPrimitive; // the boards have one kind
 }

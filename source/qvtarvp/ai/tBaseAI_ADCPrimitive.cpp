@@ -13,7 +13,6 @@ using namespace nQVUJRLP100::nDravik;
 
 namespace {
 constexpr tErrorSource kSource{"source/qvtarvp/ai/tBaseAI_ADCPrimitive"};
-constexpr bool kForce = true; // writes an equal value too
 
 void resetConverter(tDravik& chip, tStatus2& status)
 {
@@ -90,9 +89,9 @@ void tBaseAI_ADCPrimitive::acknowledgeSampleClock(tStatus2& status)
 // The interrupt stays off until the observers have dealt with the overrun.
 u32 tBaseAI_ADCPrimitive::onOverrun()
 {
-    if (!observers.notify(*this, always)) return 1;
+    if (!observers.notify(*this, always)) return kHandled;
     dropped([&](tStatus2& scratch) { dispatcher.disable(kAIOverrun, scratch); });
-    return 2;
+    return kSecondaryWanted;
 }
 
 void tBaseAI_ADCPrimitive::onOverrunDeferred()

@@ -54,5 +54,4 @@ private:
                                                              &tBaseAI_ADCPrimitive::onOverrunDeferred};
     std::atomic<bool> armed = false;
 };
-using tAI_ADCPrimitive = tBaseAI_ADCPrimitive; // the boards have one kind
 }

@@ -46,5 +46,4 @@ private:
     tAI_DMATransferRuntimeData settings;
     tToldOnce ended;
 };
-using tAI_DMATransferPrimitive = tBaseAI_DMATransferPrimitive; // the boards have one kind
 }

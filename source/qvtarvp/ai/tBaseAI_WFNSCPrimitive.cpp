@@ -10,7 +10,7 @@ constexpr iSync::tParam kClockEvent{.kind = 2, .argument = 44};
 
 void reportTimeout(tStatus2& status)
 {
-    status.code = mergeStatusCode(status.code, -200474);
+    reportCode(&status.code, -200474);
 }
 }
 
@@ -88,7 +88,7 @@ u32 tBaseAI_WFNSCPrimitive::onInterrupt(tBaseAITimingControllerPrimitive&, tStat
 
 void tBaseAI_WFNSCPrimitive::reportLate(tStatus2& status) const
 {
-    status.code = mergeStatusCode(status.code, parameters.lateIsWarning ? 209802 : -209802);
+    reportCode(&status.code, parameters.lateIsWarning ? 209802 : -209802);
 }
 
 // The first waits only find the pace: they never count as late.

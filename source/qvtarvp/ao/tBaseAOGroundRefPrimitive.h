@@ -22,5 +22,4 @@ private:
 
     nQVUJRLP100::nDravik::tDravik& chip;
 };
-using tDravikAOGroundRefPrimitive = tBaseAOGroundRefPrimitive; // the boards have one kind
 }

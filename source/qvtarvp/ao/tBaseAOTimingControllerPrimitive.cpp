@@ -63,6 +63,6 @@ void tBaseAOTimingControllerPrimitive::_waitForNextSampleClockPolled(tStatus2& s
 
 void tBaseAOTimingControllerPrimitive::reportLate(tStatus2& status) const
 {
-    status.code = mergeStatusCode(status.code, configuration.lateIsWarning ? 209802 : -209802);
+    reportCode(&status.code, configuration.lateIsWarning ? 209802 : -209802);
 }
 }

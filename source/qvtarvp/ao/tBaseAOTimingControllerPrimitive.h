@@ -69,7 +69,7 @@ public:
     void stop(tStatus2& status);  // also ends the FIFO's run; a warning when a finite generation was not over
     void disarm(tStatus2& status);
     void uncommit(tStatus2& status);
-    const tPrimitiveState& getState() const { return state; }
+    tDrivenState getState() const { return state.get(); }
 
     // While the engine runs.
     void rearmOnEvent18(tStatus2& status);
@@ -143,5 +143,4 @@ private:
                                   &tBaseAOTimingControllerPrimitive::onEnded};
     tHandler updateHandler{*this, &tBaseAOTimingControllerPrimitive::onUpdate};
 };
-using tDravikAOTimingControllerPrimitive = tBaseAOTimingControllerPrimitive; // the boards have one kind
 }

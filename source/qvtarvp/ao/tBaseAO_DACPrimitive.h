@@ -35,7 +35,7 @@ public:
 
     void commit(tStatus2& status);
     void uncommit(tStatus2& status);
-    const tPrimitiveState& getState() const { return state; }
+    tDrivenState getState() const { return state.get(); }
 
     tAO_DACConfiguration configuration; // counts from the next commit on
 

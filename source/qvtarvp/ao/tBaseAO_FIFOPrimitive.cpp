@@ -28,10 +28,8 @@ void tBaseAO_FIFOPrimitive::setChannels(std::span<const u32> physicalChannels, t
 {
     if (status.code < 0) return;
     const auto exists = [&](u32 channel) { return channel < channels.size(); };
-    if (physicalChannels.size() > caps.channelCount || !std::ranges::all_of(physicalChannels, exists)) {
-        status.code = mergeStatusCode(status.code, -50003);
-        return;
-    }
+    if (physicalChannels.size() > caps.channelCount || !std::ranges::all_of(physicalChannels, exists))
+        return reportCode(&status.code, -50003);
     std::ranges::copy(physicalChannels, channels.begin());
     channelCount = static_cast<u32>(physicalChannels.size());
 }

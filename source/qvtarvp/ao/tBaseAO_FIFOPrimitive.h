@@ -60,7 +60,7 @@ public:
     void stop(tStatus2& status);
     void disarm(tStatus2& status); // tells the data source the end of the run
     void uncommit(tStatus2& status);
-    const tPrimitiveState& getState() const { return state; }
+    tDrivenState getState() const { return state.get(); }
 
     // Answer the samples written. Where the caller writes them, a FIFO that may not take them all is refused.
     u32 writeSamples(const i16* samples, u32 count, tStatus2& status);
@@ -108,7 +108,6 @@ private:
     void confirmSinglePoint(u32 overwrittenLine, tStatus2& status);
 
     // interrupts
-    enum tAnswer : u32 { kHandled = 1, kSecondaryWanted = 2 };
     u32 onWantsData();
     u32 onUnderflow();
     template <u32 number> u32 onError();
@@ -153,5 +152,4 @@ private:
         {*this, &tBaseAO_FIFOPrimitive::onError<3>, &tBaseAO_FIFOPrimitive::onFailed},
     };
 };
-using tDravikAO_FIFOPrimitive = tBaseAO_FIFOPrimitive; // the boards have one kind
 }

@@ -124,7 +124,7 @@ void tBaseCDIO_FIFOPrimitive::disableInterrupt(tCDIOInterrupt kind, tStatus2& st
 u32 tBaseCDIO_FIFOPrimitive::tInterrupt::handleInterrupt()
 {
     const bool isError = kind == kCDIOBufferError || kind == kCDIOOverrun;
-    return observers.notify(kind, [&] { return !isError || fifo.enabled; }) ? 2 : 1;
+    return observers.notify(kind, [&] { return !isError || fifo.enabled; }) ? kSecondaryWanted : kHandled;
 }
 
 void tBaseCDIO_FIFOPrimitive::tInterrupt::handleSecondaryInterrupt()

@@ -14,5 +14,4 @@ public:
     // Whole samples, lowest byte first. Answers the bytes that were read; an empty FIFO gives zeros.
     u32 read(void* samples, u32 byteCount, tStatus2& status);
 };
-using tDravikCDI_FIFOPrimitive = tBaseCDI_FIFOPrimitive; // the boards have one kind
 }

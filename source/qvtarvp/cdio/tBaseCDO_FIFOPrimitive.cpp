@@ -104,7 +104,7 @@ u32 tBaseCDO_FIFOPrimitive::write(const void* samples, u32 byteCount, tStatus2& 
     for (; taken < byteCount && status.code >= 0; taken += width) {
         u32 sample = 0;
         std::memcpy(&sample, static_cast<const u8*>(samples) + taken, width);
-        chip.write(cdoFIFO, sample, status, true);
+        chip.write(cdoFIFO, sample, status, kForce);
     }
     return taken;
 }

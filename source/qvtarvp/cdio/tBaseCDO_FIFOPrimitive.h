@@ -46,5 +46,4 @@ private:
     u32 transferModeFlag = 0;
     bool hasThread = false;
 };
-using tDravikCDO_FIFOPrimitive = tBaseCDO_FIFOPrimitive; // the boards have one kind
 }

@@ -7,8 +7,7 @@ namespace nQVUJP100 {
 void tCDIOImmediateTransferPrimitive::report(tStatus2& status, i32 code, u32 line) const
 {
     using nQVUJR100::nQVPELLOX_1_0::tDeviceGUIDStatusDescriptionISRSafe;
-    const tDeviceGUIDStatusDescriptionISRSafe description(*deviceInfo.deviceGUID);
-    status.setCodeWithDescription(code, &description, source.component, source.file, line);
+    source.report(status, code, line, tDeviceGUIDStatusDescriptionISRSafe(*deviceInfo.deviceGUID));
 }
 
 bool tCDIOImmediateTransferPrimitive::hasTimedOut(u32 line, tStatus2& status) const

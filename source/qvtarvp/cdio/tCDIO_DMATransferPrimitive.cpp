@@ -27,7 +27,7 @@ void tCDIO_DMATransferPrimitive::registerObservers(tStatus2& status)
         if (partner)
             partner->attach(this, status);
         else
-            status.code = mergeStatusCode(status.code, -50004); // nothing else would see the end
+            reportCode(&status.code, -50004); // nothing else would see the end
     }
     // An output that fits into its first filling, or that the FIFO repeats, runs dry without an error.
     const bool isRefilled = settings.mode == kCDIOFinite && settings.totalSamples >= settings.prefillCount;

@@ -17,7 +17,7 @@ tDravikAnalogTriggerPrimitive::tDravikAnalogTriggerPrimitive(iReferenceVoltagePr
     if (status.code < 0) return;
     settlingTimer.arm(caps.settlingTime, kMicroseconds, &status.code);
     reset(status);
-    state.setState1();
+    state.set(kIdle);
 }
 
 tDravikAnalogTriggerPrimitive::~tDravikAnalogTriggerPrimitive()
@@ -29,7 +29,7 @@ void tDravikAnalogTriggerPrimitive::configure(const tConfiguration& newConfigura
 {
     if (status.code < 0) return;
     configuration = newConfiguration;
-    state.setState1();
+    state.set(kIdle);
 }
 
 void tDravikAnalogTriggerPrimitive::commit(tStatus2& status)
@@ -39,7 +39,7 @@ void tDravikAnalogTriggerPrimitive::commit(tStatus2& status)
     setLevels(configuration.levelA, configuration.levelB, status);
     settlingTimer.restart(&status.code);
     settlingTimer.sleepUntilExpired(&status.code);
-    state.setState2();
+    state.set(kCommitted);
     if (status.code < 0) dropped([&](tStatus2& scratch) { uncommit(scratch); });
 }
 
@@ -71,12 +71,12 @@ void tDravikAnalogTriggerPrimitive::arm(tStatus2& status)
 void tDravikAnalogTriggerPrimitive::uncommit(tStatus2& status)
 {
     merged(status, [&](tStatus2& scratch) { reset(scratch); });
-    state.setState1();
+    state.set(kIdle);
 }
 
 void tDravikAnalogTriggerPrimitive::uncommitIfCommitted(tStatus2& status)
 {
-    if (state.isState2()) uncommit(status);
+    if (state.get() == kCommitted) uncommit(status);
 }
 
 void tDravikAnalogTriggerPrimitive::reset(tStatus2& status)

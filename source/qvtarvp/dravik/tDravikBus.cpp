@@ -59,7 +59,7 @@ void tDravikBus::openChipWindow(tStatus2& status)
     if (bus) chipWindow = bus->openWindow(0, 0, 0, 0, nullptr);
     if (chipWindow) return;
     releaseBus();
-    status.code = mergeStatusCode(status.code, -50352);
+    reportCode(&status.code, -50352);
 }
 
 void tDravikBus::releaseBus()

@@ -7,7 +7,7 @@ constexpr u32 kAllLines = 0xFFFFFFFF;
 
 bool tDravikImmedDigWriteRedirector::hasTarget(tStatus2& status) const
 {
-    if (!target) status.code = mergeStatusCode(status.code, -50004);
+    if (!target) reportCode(&status.code, -50004);
     return status.code >= 0;
 }
 

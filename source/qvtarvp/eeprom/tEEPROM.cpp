@@ -254,10 +254,7 @@ void tEEPROM::moveText(u32 record, Buffer* text, u32 size, tErrorLines lines, tS
 {
     constexpr u32 kLetterSize = sizeof(char16_t);
     if (!isReady(contentMap && eeprom, lines.missing, status)) return;
-    if (size % kLetterSize != 0) {
-        status.code = mergeStatusCode(status.code, -50150);
-        return;
-    }
+    if (size % kLetterSize != 0) return reportCode(&status.code, -50150);
     const tEEPROMPlace place = contentMap->locateTextRecord(record, status);
     if (status.code < 0) return;
     if (place.length < size) return kSource.report(status, kMismatch, lines.mismatch);

@@ -7,7 +7,7 @@
 
 namespace nQVUJR100 {
 class tBaseAISubsystemSupervisor final
-    : public tTrackedSupervisor<nQVUJP100::tBaseAISubsystem, tAISubsystemSettings> {
+    : public tTrackedSupervisor<nQVUJP100::tAISubsystem, tAISubsystemSettings> {
 public:
     QV_OBJECT(tBaseAISubsystemSupervisor, iPrimitiveSupervisor)
     tBaseAISubsystemSupervisor()

@@ -1,7 +1,6 @@
 #include "source/qvtarvr/ao/tBaseAOTimingControllerSupervisor.h"
 
 using namespace nQVDOSK100;
-using nQVUJP100::tPrimitiveState;
 
 namespace nQVUJR100 {
 namespace {
@@ -23,9 +22,9 @@ const tSelf::tAction tSelf::kActions[] = {
     {kResume,            up<&tSelf::resume>,                                     kUnchanged},
     {kSetPeriod,         up<&tSelf::setPeriod>,                                  kUnchanged},
 
-    {kIsCommitted,       answer<&tSelf::hasReached<&tPrimitiveState::isState2>>, kUnchanged},
-    {kIsArmed,           answer<&tSelf::hasReached<&tPrimitiveState::isState3>>, kUnchanged},
-    {kIsRunning,         answer<&tSelf::hasReached<&tPrimitiveState::isState4>>, kUnchanged},
+    {kIsCommitted,       answer<&tSelf::hasReached<nQVUJP100::kCommitted>>,      kUnchanged},
+    {kIsArmed,           answer<&tSelf::hasReached<nQVUJP100::kArmed>>,          kUnchanged},
+    {kIsRunning,         answer<&tSelf::hasReached<nQVUJP100::kRunning>>,        kUnchanged},
     {kIsPaused,          answer<&tSelf::isPaused>,                               kUnchanged},
     {kGetPosition,       up<&tSelf::writePosition>,                              kUnchanged},
 
@@ -102,29 +101,29 @@ void tBaseAOTimingControllerSupervisor::onRelease(tStatus2& status)
 
 void tBaseAOTimingControllerSupervisor::start(tStatus2& status)
 {
-    if (primitive->getState().isState2()) primitive->arm(status);
+    if (primitive->getState() == nQVUJP100::kCommitted) primitive->arm(status);
     primitive->start(status);
 }
 
 // A finite generation may have ended by itself.
 void tBaseAOTimingControllerSupervisor::stop(tStatus2& status)
 {
-    if (primitive->getState().isState4())
+    if (primitive->getState() == nQVUJP100::kRunning)
         primitive->stop(status);
-    else if (primitive->getState().isState3())
+    else if (primitive->getState() == nQVUJP100::kArmed)
         primitive->disarm(status);
 }
 
 // Without hardware a task learns what the supervisor's own state says, and nothing else happens.
 bool tBaseAOTimingControllerSupervisor::isRunning() const
 {
-    return !settings.withoutHardware && primitive->getState().isState4();
+    return !settings.withoutHardware && primitive->getState() == nQVUJP100::kRunning;
 }
 
-template <auto isReached> u32 tBaseAOTimingControllerSupervisor::hasReached(tStatus2&)
+template <auto state> u32 tBaseAOTimingControllerSupervisor::hasReached(tStatus2&)
 {
     if (settings.withoutHardware) return tracker.getState() == tSupStateTracker::kCommitted;
-    return (primitive->getState().*isReached)();
+    return primitive->getState() == state;
 }
 
 template <auto operation> void tBaseAOTimingControllerSupervisor::whileRunning(tStatus2& status)

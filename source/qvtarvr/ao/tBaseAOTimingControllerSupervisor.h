@@ -53,7 +53,7 @@ private:
     void pause(tStatus2& status);
     void resume(tStatus2& status);
     void setPeriod(tBlock* in, tBlock* out, tStatus2& status);
-    template <auto isReached> u32 hasReached(tStatus2& status);
+    template <auto state> u32 hasReached(tStatus2& status);
     u32 isPaused(tStatus2& status);
     void writePosition(tBlock* in, tBlock* out, tStatus2& status);
     void wait(tStatus2& status);

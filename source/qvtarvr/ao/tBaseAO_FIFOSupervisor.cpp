@@ -35,12 +35,12 @@ tBaseAO_FIFOSupervisor::tBaseAO_FIFOSupervisor()
 // The end of a waveform has stopped and disarmed the FIFO already.
 void tBaseAO_FIFOSupervisor::stop(tStatus2& status)
 {
-    if (primitive->getState().isState4()) primitive->stop(status);
+    if (primitive->getState() == nQVUJP100::kRunning) primitive->stop(status);
 }
 
 void tBaseAO_FIFOSupervisor::disarm(tStatus2& status)
 {
-    if (primitive->getState().isState3()) primitive->disarm(status);
+    if (primitive->getState() == nQVUJP100::kArmed) primitive->disarm(status);
 }
 
 void tBaseAO_FIFOSupervisor::configure(tStatus2& status)

@@ -35,8 +35,8 @@ private:
     static const tAction kActions[];
     void stop(tStatus2& status);
     void disarm(tStatus2& status);
-    u32 isCommitted(tStatus2&) { return primitive->getState().isState2(); }
-    u32 isArmed(tStatus2&) { return primitive->getState().isState3(); }
+    u32 isCommitted(tStatus2&) { return primitive->getState() == nQVUJP100::kCommitted; }
+    u32 isArmed(tStatus2&) { return primitive->getState() == nQVUJP100::kArmed; }
 
     void configure(tStatus2& status) override;
     void onLink(nQVDOSK100::iPrimitiveSupervisorMap* map, tStatus2& status) override;

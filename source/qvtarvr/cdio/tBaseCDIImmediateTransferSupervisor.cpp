@@ -1,7 +1,5 @@
 #include "source/qvtarvr/cdio/tBaseCDIImmediateTransferSupervisor.h"
 
-#include "platform/qvvunp/time.h"
-
 using namespace nQVDOSK100;
 
 namespace nQVUJR100 {

@@ -7,10 +7,7 @@
 #include <cstring>
 
 namespace nQVUJR100 {
-namespace {
-constexpr tErrorSource kSource{"source/qvtarvr/cdio/tCDIOImmedDigSupervisor"};
-enum tLineMode : u32 { kInput = 0, kOutput = 1, kClockedInput = 6, kClockedOutput = 7 };
-}
+static constexpr tErrorSource kSource{"source/qvtarvr/cdio/tCDIOImmedDigSupervisor"};
 
 void tCDIOImmedDigSupervisor::reserveResource(tStatus2& status)
 {
@@ -42,7 +39,6 @@ void tCDIOImmedDigSupervisor::control(u32 code, iControlParameterBlock* in, iCon
 
 void tCDIOImmedDigSupervisor::commit(tStatus2& status)
 {
-    constexpr u32 kCommitted = 3;
     if (!skip) {
         if (!primitive || !redirector) return kSource.report(status, -50150, 222);
         redirector->configureLines(lineMask & ~enabledLines,

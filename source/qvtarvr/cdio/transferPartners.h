@@ -37,8 +37,6 @@ private:
     nQVGRODR100::iDMATransferCoordinator* coordinator = nullptr;
     nQVUJP100::tCDIO_DMATransferPrimitive* transfer = nullptr;
 };
-using tCDI_DMATransferDestination = tCDIO_DMATransferPartner;
-using tCDO_DMATransferSource = tCDIO_DMATransferPartner;
 
 // The FIFOs as the buffer library sees them.
 struct tCDIReadable final : nQVHOLQL100::iReadable<u8> {

@@ -20,7 +20,8 @@ static bool isInitialWriteFiltered(u32 offset)
 
 bool tDravikRoutable::isDropped(u32 key, tStatus2& status) const
 {
-    return filtersInitialWrites && isInitialWriteFiltered(chip.getRegisterOffset(key, status));
+    const u32 offset = chip.getRegisterOffset(key, status); // always: it refuses unknown registers
+    return filtersInitialWrites && isInitialWriteFiltered(offset);
 }
 
 // Registers without a lock have no routes.

@@ -20,11 +20,9 @@ static void reportConflict(const tGUID& device, const char* lineKind, u32 line, 
     constexpr u32 kDevice = 1, kLine = 2, kWanted = 36, kCurrent = 227;
     nQVPELLOX_1_0::tGenericStatusDescription description;
     description.addGUIDItem(kDevice, device);
-    kSource.allocating(status, 183, [&] {
-        description.addStringItem(kLine, lineKind + std::to_string(line));
-        description.addStringItem(kWanted, getFilterName(wanted));
-        description.addStringItem(kCurrent, getFilterName(current));
-    });
+    description.addStringItem(kLine, lineKind + std::to_string(line));
+    description.addStringItem(kWanted, getFilterName(wanted));
+    description.addStringItem(kCurrent, getFilterName(current));
     kSource.report(status, -200645, 211, description);
 }
 

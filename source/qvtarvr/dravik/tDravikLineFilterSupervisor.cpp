@@ -4,6 +4,8 @@ using namespace nQVDOSK100;
 using nQVUJP100::tPCIDravikLineFilterPrimitive;
 
 namespace nQVUJR100 {
+static constexpr tErrorSource kSource{"source/qvtarvr/dravik/tDravikLineFilterSupervisor"};
+
 // clang-format off
 const tDravikLineFilterSupervisor::tAction tDravikLineFilterSupervisor::kActions[] = {
     {kCommit,   up<&tPCIDravikLineFilterPrimitive::program>, kCommitted},
@@ -14,12 +16,16 @@ const tDravikLineFilterSupervisor::tAction tDravikLineFilterSupervisor::kActions
 // clang-format on
 
 tDravikLineFilterSupervisor::tDravikLineFilterSupervisor()
-    : tActionSupervisor({.source = {"source/qvtarvr/dravik/tDravikLineFilterSupervisor"},
-                         .noPrimitive = 272,
-                         .unsupported = 302},
-                        kActions)
+    : tActionSupervisor({.source = kSource, .noPrimitive = 272, .unsupported = 302}, kActions)
 {
     settings.identifier.setNextIdentifier(&filters);
+}
+
+void tDravikLineFilterSupervisor::initialize(const iPrimitiveSettings& given, iRuntimeFacade* runtime,
+                                             tStatus2& status)
+{
+    if (tracker.getState() != kNew) return kSource.report(status, -50150, 65);
+    tActionSupervisor::initialize(given, runtime, status);
 }
 
 void tDravikLineFilterSupervisor::onDeploy(tStatus2& status)

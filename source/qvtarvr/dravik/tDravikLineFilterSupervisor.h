@@ -13,6 +13,8 @@ public:
     QV_OBJECT(tDravikLineFilterSupervisor, iPrimitiveSupervisor)
     tDravikLineFilterSupervisor();
 
+    void initialize(const iPrimitiveSettings& given, iRuntimeFacade* runtime, tStatus2& status) override;
+
 private:
     static const tAction kActions[];
     void onDeploy(tStatus2& status) override;

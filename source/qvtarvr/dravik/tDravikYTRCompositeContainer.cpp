@@ -71,8 +71,8 @@ void tDravikCtrInterruptDispatcher::disableInterruptB(u32 counter, tStatus2& sta
 
 template <u32 counter> u32 tDravikCtrInterruptDispatcher::onInterrupt()
 {
-    constexpr u32 kSecondaryWanted = 1; // of the answers below; the chip's dispatcher calls it 2
-    return handlePrimaryInterrupt(counter) == kSecondaryWanted ? 2 : 1;
+    constexpr u32 kWithSecondary = 1; // the answers of the counters' dispatcher are others
+    return handlePrimaryInterrupt(counter) == kWithSecondary ? kSecondaryWanted : kHandled;
 }
 
 // ---------------------------------------------------------------------------------------------------- DMA

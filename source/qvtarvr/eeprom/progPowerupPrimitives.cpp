@@ -1,5 +1,6 @@
 #include "source/qvtarvr/eeprom/progPowerupPrimitives.h"
 
+#include "includes/qvhavr/bracketed.h"
 #include "source/qvtarvp/eeprom/tEEPROM.h"
 #include "source/qvtarvrlp/tDeviceCapabilityRecord.h"
 
@@ -22,19 +23,20 @@ constexpr u32 getMask(u32 lineCount)
 
 template <class F> void withReadAccess(tEEPROM& eeprom, tStatus2& status, F&& steps)
 {
-    if (status.code < 0) return;
-    eeprom.beginReadAccess(status);
-    steps();
-    merged(status, [&](tStatus2& status) { eeprom.endAccess(status); });
+    bracketed(
+        status, [&](tStatus2& status) { eeprom.beginReadAccess(status); },
+        [&](tStatus2& status) { eeprom.endAccess(status); }, steps);
 }
 
 template <class F> void withWriteAccess(tEEPROM& eeprom, tStatus2& status, F&& steps)
 {
-    if (status.code < 0) return;
-    eeprom.beginWriteAccess(status);
-    steps();
-    eeprom.flushCache(status);
-    merged(status, [&](tStatus2& status) { eeprom.endAccess(status); });
+    bracketed(
+        status, [&](tStatus2& status) { eeprom.beginWriteAccess(status); },
+        [&](tStatus2& status) { eeprom.endAccess(status); },
+        [&] {
+            steps();
+            eeprom.flushCache(status);
+        });
 }
 
 template <class Value> Value read(tEEPROM& eeprom, u32 table, u32 entry, tStatus2& status)

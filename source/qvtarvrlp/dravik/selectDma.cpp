@@ -12,7 +12,7 @@ constexpr u32 kNoChannel = 0;
 void writeSelect(tDravik& chip, tField select, u32 code, tStatus2& status)
 {
     tRegisterScope lock(chip, {tDravikLayout::registers[select.id].lock}, status);
-    chip.write(select, code, status, true);
+    chip.write(select, code, status, kForce);
     chip.flushPostedWrites(status);
 }
 }
@@ -25,7 +25,7 @@ u32 getDmaChannelSelectCode(u8 channel)
 void selectDma(tDravik& chip, tField select, i32 channel, tStatus2& status)
 {
     if (channel < 0 || channel >= static_cast<i32>(std::size(kSelectCodes)))
-        status.code = mergeStatusCode(status.code, -50150);
+        reportCode(&status.code, -50150);
     else
         writeSelect(chip, select, getDmaChannelSelectCode(static_cast<u8>(channel)), status);
 }

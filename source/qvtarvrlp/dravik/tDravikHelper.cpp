@@ -10,7 +10,6 @@ using namespace nDravik;
 
 namespace {
 constexpr tErrorSource kSource{"source/qvtarvrlp/dravik/tDravikHelper"};
-constexpr bool kForce = true; // writes an equal value too
 
 void clear(tDravik& chip, std::initializer_list<tRegister> registers, tStatus2& status)
 {

@@ -323,12 +323,12 @@ u32 tDravikInterruptDispatcher::dispatchChangeDetection(tStatus2& status)
     return answer;
 }
 
-// Turns the handler's answer (2: secondary call wanted) into the bits of the pass.
+// Turns the handler's answer into the bits of the pass.
 u32 tDravikInterruptDispatcher::callPrimary(tInterruptSource source)
 {
     const u32 answer = handlers[source].primary->handleInterrupt();
-    pending = answer == 2 ? pending | bitOf(source) : pending & ~bitOf(source);
-    return answer == 0 ? 0 : answer == 2 ? 1 : 2;
+    pending = answer == kSecondaryWanted ? pending | bitOf(source) : pending & ~bitOf(source);
+    return answer == kNotMine ? 0 : answer == kSecondaryWanted ? 1 : 2;
 }
 
 void tDravikInterruptDispatcher::acknowledge(const tSourceRow& row, tStatus2& status)

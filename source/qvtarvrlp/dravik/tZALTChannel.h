@@ -1,7 +1,7 @@
 // Registers of one DMA channel of the bus-interface chip. The channel follows a chain of links in the host's
 // memory by itself:
 //
-//     channel.write(dmaLinkAddress, getBusAddress(links), status, true);
+//     channel.write(dmaLinkAddress, getBusAddress(links), status, kForce);
 //     channel.write(dmaCommand.start, 1, status);
 //
 // Several fields of one register: set each, then flush with force, since a repeated value counts too.

@@ -61,13 +61,13 @@ u32 tYTRCtrInterruptDispatcher::handlePrimaryInterrupt(u32 counter)
     } else if (b.primary) {
         answer = callPrimary(b);
     }
-    return answer == 2 ? 1 : 2;
+    return answer == kSecondaryWanted ? 1 : 2;
 }
 
 u32 tYTRCtrInterruptDispatcher::callPrimary(tSource& source)
 {
     const u32 answer = source.primary->handleInterrupt();
-    source.isPending = answer == 2;
+    source.isPending = answer == kSecondaryWanted;
     return answer;
 }
 

@@ -18,7 +18,7 @@ using namespace nQVUJRLP100::nDravik;
 namespace {
 constexpr tErrorSource kSource{"source/qvtarvp/dravik/ai/tDravikAITimingControllerPrimitive"};
 constexpr tInterruptSource kInterrupts[] = {kAIRecordEnd, kAIScanEnd, kAIScanStart};
-constexpr u32 kForever = 0xFFFFFFFF;
+constexpr iSync::tParam kAutomaticEvent{.kind = 2, .argument = 0x20}, kManualEvent{.kind = 2};
 
 struct tTriggerFields {
     tField source, inverted, edge, synchronized;
@@ -56,13 +56,13 @@ tBaseAITimingControllerPrimitive::tBaseAITimingControllerPrimitive(const tAIConv
     : chip(bus.getChip()),
       helper(bus.getHelper()),
       dispatcher(bus.getDispatcher()),
-      recordEndSignal(syncOpen({1, 2, 32}, &status.code)),
-      recordEndSecondarySignal(syncOpen({1, 2}, &status.code)),
+      recordEndSignal(syncOpen(kAutomaticEvent, &status.code)),
+      recordEndSecondarySignal(syncOpen(kManualEvent, &status.code)),
       scansInConverter(converter.extraSamples)
 {
     configureTriggers({});
     setAIModeHighBits(1, status);
-    if (status.code >= 0) state.setState1();
+    if (status.code >= 0) state.set(kIdle);
 }
 
 tBaseAITimingControllerPrimitive::~tBaseAITimingControllerPrimitive()
@@ -87,7 +87,7 @@ void tBaseAITimingControllerPrimitive::commit(tStatus2& status)
     installHandlers(status);
     if (status.code < 0) return dropped([&](tStatus2& scratch) { uncommit(scratch); });
     countersLoaded = true;
-    state.setState2();
+    state.set(kCommitted);
 }
 
 // What paces the conversions of a scan.
@@ -213,7 +213,7 @@ void tBaseAITimingControllerPrimitive::uncommit(tStatus2& status)
         }
         chip.flushPostedWrites(status);
     });
-    state.setState1();
+    state.set(kIdle);
 }
 
 // -------------------------------------------------------------------------------------------- interrupts
@@ -276,7 +276,7 @@ void tBaseAITimingControllerPrimitive::arm(tStatus2& status)
 
     countersLoaded = false;
     restartRecordEnds(status);
-    state.setState3();
+    state.set(kArmed);
     armCounters(status);
     if (status.code < 0) dropped([&](tStatus2& scratch) { disarm(scratch); });
 }
@@ -316,9 +316,9 @@ void tBaseAITimingControllerPrimitive::stop(tStatus2& status)
         runAtomic(chip.getBus(), status, [&](tStatus2&) { onRecordEnd(); });
     }
     if (status.code < 0) return;
-    recordEndSignal->wait(kForever, &status.code);
+    recordEndSignal->wait(iSync::kForever, &status.code);
     if (recordEndSecondaryCount == 0) onRecordEndDeferred();
-    recordEndSecondarySignal->wait(kForever, &status.code);
+    recordEndSecondarySignal->wait(iSync::kForever, &status.code);
     restartRecordEnds(status);
 }
 
@@ -345,6 +345,6 @@ void tBaseAITimingControllerPrimitive::disarm(tStatus2& status)
         chip.flushPostedWrites(status);
     });
     if (schedulerAction) merged(status, [&](tStatus2& scratch) { schedulerAction->stop(scratch); });
-    state.setState2();
+    state.set(kCommitted);
 }
 }

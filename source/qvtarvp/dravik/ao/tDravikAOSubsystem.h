@@ -22,5 +22,4 @@ public:
     std::vector<std::unique_ptr<tBaseAO_DACPrimitive>> dacs; // by channel
     std::unique_ptr<tBaseAOGroundRefPrimitive> groundRef;
 };
-using tBaseAOSubsystem = tDravikAOSubsystem; // the boards have one kind
 }

@@ -19,9 +19,7 @@ using namespace nQVUJRLP100::nDravik;
 
 namespace {
 constexpr tErrorSource kSource{"source/qvtarvp/dravik/ao/tDravikAOTimingControllerPrimitive"};
-constexpr bool kForce = true;
 constexpr tInterruptSource kSources[] = {kAOGenerationEnd, kAOStartTrigger, kAORearmedEnd, kAOUpdate};
-enum tAnswer : u32 { kNotMine, kHandled, kSecondaryWanted };
 }
 
 tBaseAOTimingControllerPrimitive::tBaseAOTimingControllerPrimitive(const tAOCaps& caps, tDravikBus& bus,
@@ -38,7 +36,7 @@ tBaseAOTimingControllerPrimitive::tBaseAOTimingControllerPrimitive(const tAOCaps
     helper.setAODefaults(
         {.exportSelect = 0, .option6 = 0, .option5 = 1, .option12 = 1, .fromFIFO = caps.fifoDepth != 0},
         status);
-    if (status.code >= 0) state.setState1();
+    if (status.code >= 0) state.set(kIdle);
 }
 
 tBaseAOTimingControllerPrimitive::~tBaseAOTimingControllerPrimitive()
@@ -62,7 +60,7 @@ void tBaseAOTimingControllerPrimitive::commit(tStatus2& status)
     installHandlers(status);
     countsLoaded = true;
     position = 0;
-    if (status.code >= 0) return state.setState2();
+    if (status.code >= 0) return state.set(kCommitted);
     dropped([&](tStatus2& scratch) { release(scratch); });
 }
 
@@ -82,7 +80,7 @@ void tBaseAOTimingControllerPrimitive::arm(tStatus2& status)
         tAOConfigurationScope scope(chip, status);
         chip.write(aoOptions.fromFIFO, fromFIFO, status, kForce);
     }
-    state.setState3(); // from the next line on a trigger can start it
+    state.set(kArmed); // from the next line on a trigger can start it
     helper.armAO(fromFIFO, true, status);
     if (status.code < 0) dropped([&](tStatus2& scratch) { disarm(scratch); });
 }
@@ -90,7 +88,7 @@ void tBaseAOTimingControllerPrimitive::arm(tStatus2& status)
 void tBaseAOTimingControllerPrimitive::start(tStatus2& status)
 {
     if (status.code < 0 || configuration.startTriggerSelect) return;
-    state.setState4(); // a short generation ends before the next line
+    state.set(kRunning); // a short generation ends before the next line
     tRegisterScope lock(chip, {kAOTriggerLock}, status);
     chip.write(aoTrigger.start, 1, status, kForce);
     chip.flushPostedWrites(status);
@@ -121,10 +119,10 @@ void tBaseAOTimingControllerPrimitive::disarm(tStatus2&)
 
 void tBaseAOTimingControllerPrimitive::uncommit(tStatus2& status)
 {
-    if (state.isState1() || state.isState5()) return;
-    if (!state.isState2()) disarm(status);
+    if (state.get() == kIdle || state.get() == kUnderConstruction) return;
+    if (state.get() != kCommitted) disarm(status);
     release(status);
-    state.setState1();
+    state.set(kIdle);
 }
 
 void tBaseAOTimingControllerPrimitive::release(tStatus2& status)
@@ -154,7 +152,7 @@ void tBaseAOTimingControllerPrimitive::halt()
     });
     for (const tInterruptSource source : kSources)
         dropped([&](tStatus2& scratch) { dispatcher.disable(source, scratch); });
-    state.setState2();
+    state.set(kCommitted);
 }
 
 void tBaseAOTimingControllerPrimitive::tellDone()
@@ -285,13 +283,13 @@ void tBaseAOTimingControllerPrimitive::enableExportA(tStatus2& status)
 
 u64 tBaseAOTimingControllerPrimitive::getPosition(tStatus2& status)
 {
-    return state.isState4() ? readPosition(status) : position;
+    return state.get() == kRunning ? readPosition(status) : position;
 }
 
 u64 tBaseAOTimingControllerPrimitive::readPosition(tStatus2& status)
 {
     if (status.code < 0) return 0;
-    const u32 latch = state.isState4(); // a stopped engine needs none
+    const u32 latch = state.get() == kRunning; // a stopped engine needs none
     tRegisterScope lock(chip, {kAOTriggerLock}, status);
     chip.set(aoTrigger.latchSamplesLeft, latch, status);
     chip.write(aoTrigger.latchPassesLeft, latch, status, kForce);
@@ -346,15 +344,15 @@ u32 tBaseAOTimingControllerPrimitive::onUpdate()
 
 u32 tBaseAOTimingControllerPrimitive::onStartTrigger()
 {
-    if (state.isState4()) return kNotMine;
+    if (state.get() == kRunning) return kNotMine;
     dropped([&](tStatus2& scratch) { dispatcher.disable(kAOStartTrigger, scratch); });
-    state.setState4();
+    state.set(kRunning);
     return kHandled;
 }
 
 u32 tBaseAOTimingControllerPrimitive::onRearmedEnd()
 {
-    if (!state.isState4()) return kNotMine;
+    if (state.get() != kRunning) return kNotMine;
     dropped([&](tStatus2& scratch) { dispatcher.disable(kAORearmedEnd, scratch); });
     return kSecondaryWanted;
 }

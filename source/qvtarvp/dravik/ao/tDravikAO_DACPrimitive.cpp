@@ -11,7 +11,6 @@ using namespace nQVUJRLP100::nDravik;
 
 namespace {
 constexpr tErrorSource kSource{"source/qvtarvp/dravik/ao/tDravikAO_DACPrimitive"};
-constexpr bool kForce = true;
 
 struct tSelection { // a code of the chip, or an error
     u32 code;
@@ -45,7 +44,7 @@ void tBaseAO_DACPrimitive::commit(tStatus2& status)
 {
     if (status.code < 0) return;
     program(status);
-    if (status.code >= 0) return state.setState2();
+    if (status.code >= 0) return state.set(kCommitted);
     dropped([&](tStatus2& scratch) { uncommit(scratch); });
 }
 
@@ -55,7 +54,7 @@ void tBaseAO_DACPrimitive::uncommit(tStatus2& status)
         chip.write(aoChannel[channel].bit6, 0, scratch);
         chip.flushPostedWrites(scratch);
     });
-    state.setState1();
+    state.set(kIdle);
 }
 
 void tBaseAO_DACPrimitive::program(tStatus2& status)
@@ -102,7 +101,7 @@ tDravikAO_DACPrimitive::tDravikAO_DACPrimitive(u32 bipolar, bool dividesReferenc
     : tBaseAO_DACPrimitive({kSource, 0, dividesReference}, bipolar, channel, bus, deviceInfo, status)
 {
     writeSample(0, status);
-    if (status.code >= 0) state.setState1();
+    if (status.code >= 0) state.set(kIdle);
 }
 
 void tDravikAO_DACPrimitive::writeSample(i16 sample, tStatus2& status)

@@ -21,7 +21,6 @@ using namespace nQVUJRLP100::nDravik;
 
 namespace {
 constexpr tErrorSource kSource{"source/qvtarvp/dravik/ao/tDravikAO_FIFOPrimitive"};
-constexpr bool kForce = true;
 constexpr tInterruptSource kSources[] = {kAOUnderflow,  kAOFIFO,       kAOFIFOError0,
                                          kAOFIFOError1, kAOFIFOError2, kAOFIFOError3};
 enum tConditionMode : u32 { kHalfEmpty = 1, kNotFull = 2, kHalfUntilFull = 3 };
@@ -36,7 +35,7 @@ tBaseAO_FIFOPrimitive::tBaseAO_FIFOPrimitive(const tAOCaps& caps, tDravikBus& bu
       dispatcher(bus.getDispatcher()),
       lock(syncOpen({.kind = 4}, &status.code))
 {
-    if (status.code >= 0) state.setState1();
+    if (status.code >= 0) state.set(kIdle);
 }
 
 tBaseAO_FIFOPrimitive::~tBaseAO_FIFOPrimitive()
@@ -55,14 +54,14 @@ void tBaseAO_FIFOPrimitive::commit(tStatus2& status)
     programPath(status);
     if (transferMode != kAOByCaller) installHandlers(status);
     if (repeatsDMA()) registerDMAObserver(status);
-    if (status.code >= 0) return state.setState2();
+    if (status.code >= 0) return state.set(kCommitted);
     dropped([&](tStatus2& scratch) { release(scratch); });
 }
 
 void tBaseAO_FIFOPrimitive::arm(tStatus2& status)
 {
     if (status.code < 0) return;
-    tPreciseTimeoutTimer clearing;
+    tTimeoutTimer clearing;
     clearFIFO(status);
     for (u32 i = 0; i < channelCount; ++i) chip.write(aoFIFO, 0, status, kForce);
     clearFIFO(status);
@@ -84,7 +83,7 @@ void tBaseAO_FIFOPrimitive::arm(tStatus2& status)
         switchDMARequests(1, status);
     }
     if (transferMode == kAOByInterrupt) prefill(status);
-    if (status.code >= 0) return state.setState3();
+    if (status.code >= 0) return state.set(kArmed);
     dropped([&](tStatus2& scratch) { disarm(scratch); });
 }
 
@@ -96,12 +95,12 @@ void tBaseAO_FIFOPrimitive::start(tStatus2& status)
         waitForDMATransferComplete(status);
         switchDMARequests(0, status);
     }
-    if (status.code >= 0) state.setState4();
+    if (status.code >= 0) state.set(kRunning);
 }
 
 void tBaseAO_FIFOPrimitive::stop(tStatus2&)
 {
-    state.setState3();
+    state.set(kArmed);
 }
 
 void tBaseAO_FIFOPrimitive::disarm(tStatus2& status)
@@ -111,15 +110,15 @@ void tBaseAO_FIFOPrimitive::disarm(tStatus2& status)
     disableSources();
     if (transferMode == kAOByDMA) merged(status, [&](tStatus2& scratch) { writeDMARequests(0, scratch); });
     if (transferMode != kAOByCaller && ended.tellNow()) tellEnd(status);
-    state.setState2();
+    state.set(kCommitted);
 }
 
 void tBaseAO_FIFOPrimitive::uncommit(tStatus2& status)
 {
-    if (state.isState1() || state.isState5()) return;
-    if (!state.isState2()) disarm(status);
+    if (state.get() == kIdle || state.get() == kUnderConstruction) return;
+    if (state.get() != kCommitted) disarm(status);
     release(status);
-    state.setState1();
+    state.set(kIdle);
 }
 
 void tBaseAO_FIFOPrimitive::release(tStatus2& status)
@@ -150,11 +149,10 @@ void tBaseAO_FIFOPrimitive::programPath(tStatus2& status)
 {
     if (regeneration) conditionMode = kNotFull;
     helper.programAOFIFOCondition(encodeTwoBitCode(conditionMode), regeneration, status);
+    if (transferMode != kAOByDMA) return;
     constexpr i32 kNotLinked = -1;
-    if (transferMode == kAOByDMA) {
-        const i32 number = dmaChannel ? static_cast<i32>(dmaChannel->getNumber()) : kNotLinked;
-        selectDma(chip, analogDMA.output, number, status);
-    }
+    const i32 number = dmaChannel ? static_cast<i32>(dmaChannel->getNumber()) : kNotLinked;
+    selectDma(chip, analogDMA.output, number, status);
 }
 
 void tBaseAO_FIFOPrimitive::installHandlers(tStatus2& status)
@@ -203,7 +201,7 @@ void tBaseAO_FIFOPrimitive::writeDMARequests(u32 on, tStatus2& status)
 // A source that has too little does not keep the output from starting: it hears of it at the end.
 void tBaseAO_FIFOPrimitive::prefill(tStatus2& status)
 {
-    if (!dataSource) status.code = mergeStatusCode(status.code, -50004);
+    if (!dataSource) reportCode(&status.code, -50004);
     if (status.code < 0) return;
     const u64 wanted = std::min<u64>(getPrefillSize(), totalSamples);
     while (written < wanted && dataSource->transferOne(endReason) == 1) ++written;

@@ -18,7 +18,7 @@ tDravikAO_PWM_DACPrimitive::tDravikAO_PWM_DACPrimitive(u32 channel, tDravikBus& 
     : tBaseAO_DACPrimitive({kSource, kFirstLine, true}, 1, channel, bus, deviceInfo, status)
 {
     writeSample(kStartSample, status);
-    if (status.code >= 0) state.setState1();
+    if (status.code >= 0) state.set(kIdle);
 }
 
 // The upper 9 bits set the coarse part of the width, the lower 7 the fine part, whose steps are shorter.
@@ -26,8 +26,8 @@ void tDravikAO_PWM_DACPrimitive::writeSample(i16 sample, tStatus2& status)
 {
     constexpr u32 kOutputs = 2;
     const u32 code = static_cast<u16>(sample);
-    chip.write(pwm[channel].value, (code >> 7) + 256, status, true);
-    chip.write(pwm[kOutputs + channel].value, (code & 127) * 1564 / 1000 + 768, status, true);
+    chip.write(pwm[channel].value, (code >> 7) + 256, status, kForce);
+    chip.write(pwm[kOutputs + channel].value, (code & 127) * 1564 / 1000 + 768, status, kForce);
     chip.flushPostedWrites(status);
 }
 }

@@ -52,9 +52,8 @@ u32 tDravikFixedOutputImmedDigPrimitive::write(u32 lines, u32 value, tStatus2& s
 
 void tDravikFixedOutputImmedDigPrimitive::configureLines(u32 lines, u32 mode, tStatus2& status)
 {
-    constexpr u32 kOutputMode = 1;
     tSyncScope scope(lock, status);
-    if (!scope || mode != kOutputMode) return;
+    if (!scope || mode != kOutput) return;
     if (waitsForValue)
         waitingLines = lines;
     else
@@ -79,10 +78,10 @@ void tDravikFixedOutputImmedDigPrimitive::initializeLines(std::span<const tPower
     waitingLines = 0;
 
     constexpr u32 kPFILines = kOutputs << kFirstOutput;
-    chip.write(pfiOutput, outputValue << kFirstOutput, status, true);
-    routeStaticOutputs(chip, kPFILines, status, true);
+    chip.write(pfiOutput, outputValue << kFirstOutput, status, kForce);
+    routeStaticOutputs(chip, kPFILines, status, kForce);
     chip.write(pfiDirection, chip.get(pfiDirection) | kPFILines, status);
-    chip.write(staticAIControl[7], driven != 0, status, true);
+    chip.write(staticAIControl[7], driven != 0, status, kForce);
     chip.flushPostedWrites(status);
 }
 }

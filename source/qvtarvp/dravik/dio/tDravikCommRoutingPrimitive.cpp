@@ -12,7 +12,7 @@ namespace {
 constexpr tErrorSource kSource{"source/qvtarvp/dravik/dio/tDravikCommRoutingPrimitive"};
 constexpr u32 kToChassis = 0x7, kFromChassis = 0x10; // port lines
 constexpr u32 kPFILine = 10, kChassisSignal = 11;
-constexpr u32 kInput = 0, kOutput = 1;
+using enum nQVFIP100::iImmedDigPrim::tLineMode;
 }
 
 bool tDravikCommRoutingPrimitive::tLoan::take(tStatus2& status)

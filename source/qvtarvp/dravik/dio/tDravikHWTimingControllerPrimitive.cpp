@@ -14,7 +14,7 @@ tDravikHWTimingControllerPrimitive::tDravikHWTimingControllerPrimitive(tDravik& 
     chip.set(signalConditioning.clockLine, 1, status);
     chip.set(signalConditioning.mode, 1, status);
     chip.set(signalConditioning.enable, 0, status);
-    chip.flush(signalConditioning, status, true);
+    chip.flush(signalConditioning, status, kForce);
     chip.flushPostedWrites(status);
 }
 

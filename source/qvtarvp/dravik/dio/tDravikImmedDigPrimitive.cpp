@@ -88,10 +88,10 @@ void tDravikImmedDigPrimitive::initializeLines(std::span<const tPowerupState> st
     outputValue = (chip.refresh(portInput, status) & inputs) | (levels & ~inputs);
     outputLines = ~inputs;
     clockedInputs = clockedOutputs = 0;
-    chip.write(portOutput, outputValue, status, true);
-    chip.write(cdoLines, 0, status, true);
-    chip.write(cdiLines, 0, status, true);
-    chip.write(portDirection, outputLines, status, true);
+    chip.write(portOutput, outputValue, status, kForce);
+    chip.write(cdoLines, 0, status, kForce);
+    chip.write(cdiLines, 0, status, kForce);
+    chip.write(portDirection, outputLines, status, kForce);
     chip.flushPostedWrites(status);
 }
 }

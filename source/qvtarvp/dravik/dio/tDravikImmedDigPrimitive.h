@@ -11,8 +11,6 @@ class tDravik;
 namespace nQVUJP100 {
 class tDravikImmedDigPrimitive final : public iImmedDigPrimitive {
 public:
-    enum tMode : u32 { kInput = 0, kOutput = 1, kClockedInput = 6, kClockedOutput = 7 };
-
     tDravikImmedDigPrimitive(nQVUJRLP100::nDravik::tDravik& chip, tStatus2& status)
         : chip(chip), locks(status)
     {

@@ -57,9 +57,9 @@ void tDravikPFIImmedDigPrimitive::initializeLines(std::span<const tPowerupState>
     }
 
     outputValue = (chip.refresh(pfiInput, status) & inputs) | (levels & ~inputs);
-    chip.write(pfiOutput, outputValue, status, true);
-    routeStaticOutputs(chip, ~inputs, status, true);
-    chip.write(pfiDirection, ~inputs & kAllLines, status, true);
+    chip.write(pfiOutput, outputValue, status, kForce);
+    routeStaticOutputs(chip, ~inputs, status, kForce);
+    chip.write(pfiDirection, ~inputs & kAllLines, status, kForce);
     chip.flushPostedWrites(status);
 }
 }

@@ -8,9 +8,9 @@ using namespace nQVUJRLP100::nDravik;
 tDravikVORMImmedDigPrimitive::tDravikVORMImmedDigPrimitive(tDravik& chip) : chip(chip)
 {
     dropped([&](tStatus2& scratch) {
-        chip.write(serialOutput, 1, scratch, true);
-        chip.write(signalConditioning.line1, 0, scratch, true);
-        chip.write(signalConditioning.line2, 0, scratch, true);
+        chip.write(serialOutput, 1, scratch, kForce);
+        chip.write(signalConditioning.line1, 0, scratch, kForce);
+        chip.write(signalConditioning.line2, 0, scratch, kForce);
     });
 }
 

@@ -3,7 +3,7 @@
 namespace nQVUJP100 {
 void tBaseDravikEEPROM::readCachedBytes(u32 address, u32 count, void* buffer, tStatus2& status, u32 byteOrder)
 {
-    if (!isInside(address, count)) status.code = mergeStatusCode(status.code, -50010);
+    if (!isInside(address, count)) reportCode(&status.code, -50010);
     if (status.code < 0) return;
     u8* bytes = static_cast<u8*>(buffer);
     for (u32 i = 0; i < count; ++i) bytes[inBuffer(i, count, byteOrder)] = image[address + i];
@@ -12,7 +12,7 @@ void tBaseDravikEEPROM::readCachedBytes(u32 address, u32 count, void* buffer, tS
 void tBaseDravikEEPROM::writeCachedBytes(u32 address, u32 count, const void* data, tStatus2& status,
                                          u32 byteOrder)
 {
-    if (!isInside(address, count)) status.code = mergeStatusCode(status.code, -50013);
+    if (!isInside(address, count)) reportCode(&status.code, -50013);
     if (status.code < 0) return;
     const u8* bytes = static_cast<const u8*>(data);
     for (u32 i = 0; i < count; ++i) {

@@ -67,7 +67,7 @@ void tDravikEEPROM::beginWriteAccess(tStatus2& status)
 {
     if (status.code < 0 || accessMode == kWriteAccess) return;
     if (accessMode == kReadAccess) restoreChipWindow();
-    chip.write(eepromAccess, kWriteEnable, status, true);
+    chip.write(eepromAccess, kWriteEnable, status, kForce);
     openEEPROMWindow();
     enableAccess(true, status);
     accessMode = kWriteAccess;
@@ -77,7 +77,7 @@ void tDravikEEPROM::endAccess(tStatus2& status)
 {
     if (status.code < 0 || accessMode == kClosed) return;
     restoreChipWindow();
-    if (accessMode == kWriteAccess) chip.write(eepromAccess, 0, status, true);
+    if (accessMode == kWriteAccess) chip.write(eepromAccess, 0, status, kForce);
     enableAccess(false, status);
     accessMode = kClosed;
 }

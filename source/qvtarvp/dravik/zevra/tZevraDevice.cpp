@@ -79,7 +79,7 @@ void tZevraDevice::resetStaticAIControl(tStatus2& status)
 {
     const tDeviceCapabilityRecord& record = *capabilityRecord;
     const auto write = [&](u32 element, u32 value) {
-        bus->getChip().write(staticAIControl[element], value, status, true);
+        bus->getChip().write(staticAIControl[element], value, status, kForce);
     };
     for (const u32 element : {0, 1, 2}) write(element, 0);
     if (record.ao && record.ao->usesUpperStaticControl)

@@ -146,7 +146,7 @@ u32 tChangeDetectionPrimitive::onChange()
     }
     if (partners.schedulerAction) partners.schedulerAction->fire(snapshots.getChangeCount(), 0);
     snapshots.countChange();
-    return partners.readable ? 2 : 1;
+    return partners.readable ? kSecondaryWanted : kHandled;
 }
 
 void tChangeDetectionPrimitive::onChangeDeferred()

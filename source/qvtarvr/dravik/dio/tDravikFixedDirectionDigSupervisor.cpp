@@ -5,7 +5,6 @@
 
 namespace nQVUJR100 {
 static constexpr tErrorSource kSource{"source/qvtarvr/dravik/dio/tDravikFixedDirectionDigSupervisor"};
-enum tLineMode : u32 { kInput = 0, kOutput = 1 };
 
 void tDravikPFIDigSupervisor::reserveResource(tStatus2& status)
 {
@@ -32,7 +31,6 @@ void tDravikPFIDigSupervisor::releaseResource(tStatus2& status)
 void tDravikFixedDirectionDigSupervisor::control(u32 code, iControlParameterBlock*, iControlParameterBlock*,
                                                  tStatus2& status)
 {
-    constexpr u32 kCommitted = 3;
     if (status.code < 0) return;
     switch (code) {
     case nQVDOSK100::kCommit: break;

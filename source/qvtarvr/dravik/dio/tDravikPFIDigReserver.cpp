@@ -31,17 +31,16 @@ void tDravikPFIDigReserver::reserveLines(u32 lines, tStatus2& status)
     u32 reserved = 0;
     for (u32 line = 0; line < getLineCount(); ++line) {
         if (!(lines >> line & 1)) continue;
-        allocating(status.code, [&] {
-            tPoolOfRoutingPools::reserveTerminal(getTerminal(line), device, status);
-            if (status.code >= 0) return;
-            nQVPELLOX_1_0::tGenericStatusDescription description;
-            description.addGUIDItem(kDevice, device);
-            description.addWStringItem(kTerminal, getTerminal(line));
-            status.clear();
-            kSource.report(status, -200022, 75, description);
-        });
-        if (status.code < 0) return dropped([&](tStatus2& scratch) { releaseLines(reserved, scratch); });
-        reserved |= u32{1} << line;
+        tPoolOfRoutingPools::reserveTerminal(getTerminal(line), device, status);
+        if (status.code >= 0) {
+            reserved |= u32{1} << line;
+            continue;
+        }
+        nQVPELLOX_1_0::tGenericStatusDescription description;
+        description.addGUIDItem(kDevice, device);
+        description.addWStringItem(kTerminal, getTerminal(line));
+        kSource.report(status.clear(), -200022, 75, description);
+        return dropped([&](tStatus2& scratch) { releaseLines(reserved, scratch); });
     }
 }
 
@@ -51,8 +50,7 @@ void tDravikPFIDigReserver::releaseLines(u32 lines, tStatus2& status)
     for (u32 line = 0; line < getLineCount(); ++line) {
         if (!(lines >> line & 1)) continue;
         merged(status, [&](tStatus2& scratch) {
-            allocating(scratch.code,
-                       [&] { tPoolOfRoutingPools::releaseTerminal(getTerminal(line), device, scratch); });
+            tPoolOfRoutingPools::releaseTerminal(getTerminal(line), device, scratch);
         });
     }
 }

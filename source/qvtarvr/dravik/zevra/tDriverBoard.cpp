@@ -1,6 +1,7 @@
 #include "source/qvtarvr/dravik/zevra/tDriverBoard.h"
 
 #include "includes/qvhavr/createAs.h"
+#include "includes/qvhavr/tErrorSource.h"
 #include "platform/qvfawp/names.h"
 #include "platform/qvtwelp/pools.h"
 #include "platform/qvytrrp/tRoutableCtrPair.h"
@@ -25,6 +26,8 @@
 namespace nQVUJR100 {
 using namespace nQVUJP100;
 using namespace nPrimitiveName;
+
+static constexpr tErrorSource kSource{"source/qvtarvr/dravik/zevra/tDriver"};
 
 tDriverBoard::tDriverBoard(const tGUID& deviceGUID, const tDeviceInfoRecord& deviceInfo,
                            tSyncAtomicU32& reservationCount)
@@ -161,6 +164,10 @@ void tDriverBoard::lendStaticDigital(tStatus2& status)
         lendFrom<tDigSingularResourcePool<iVORM_SWTimingController*>>(kSWTimingControllerName, kChassis,
                                                                       &chassis->swTimingController);
     }
+    constexpr std::size_t kPortEntries = 4; // each port, and its latched levels
+    kSource.allocating(status, 1195, [&] { portPools.reserve(kPortEntries); });
+    kSource.allocating(status, 1197, [&] { resources.reserve(resources.size() + kPortEntries); });
+    if (status.code < 0) return;
     for (const i32 port : {0, 1})
         lendPort(kImmedDigPrimName, port, dio.immedDigPrimitives[port].get(), status);
     for (const i32 port : {0, 1}) lendPort(ImmedDigLatchingPrim, port, &dio.latchingPrimitives[port], status);

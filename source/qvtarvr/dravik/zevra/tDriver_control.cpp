@@ -129,8 +129,7 @@ void tDriver::resume(tStatus2& status)
     createBoard(status);
 }
 
-// ------------------------------------------------------------------------------------------------
-// reservation
+// ----------------------------------------------------------------------------------------------- reservation
 
 void tDriver::holdBoard(tStatus2& status)
 {

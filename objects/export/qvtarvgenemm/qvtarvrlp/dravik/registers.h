@@ -7,7 +7,7 @@
 //     chip.set(aiTiming.continuous, 1, status);         // soft copy only; goes out with a flush
 //     chip.flush(aiTiming, status);                     // writes only when something changed
 //     chip.write(aoChannel[2].reference, code, status); // set and flush; arrays take an index
-//     chip.write(aoFIFO, sample, status, true);         // a whole register; true: an equal value too
+//     chip.write(aoFIFO, sample, status, kForce);       // a whole register; kForce: an equal value too
 //     if (chip.read(aiStatus.fifoEmpty, status)) ...    // from the hardware; get() takes the soft copy
 //
 // Fields named for their bits only (bit5, bits8to9) have no known meaning; their users pass settings through.

@@ -19,27 +19,42 @@ struct tCalibrationInput {
 
 namespace {
 constexpr tErrorSource kSource{"source/qvtarvp/dravik/zevra/ai/tAIScanningFrontEndPrimitive"};
-constexpr bool kForce = true; // each write appends an entry, equal or not
 
-// What the chip calls the pairs of inputs that exist on the board itself. Negative input 257 is ground.
+// What the chip calls the pairs of inputs that exist on the board itself.
 struct tInternalInput {
     i32 positive, negative;
     u32 mode, channel;
 };
+// clang-format off
 constexpr tInternalInput kInternalInputs[] = {
-    {257, 257, 0, 1},  {257, 264, 0, 6},  {257, 265, 0, 7},  {257, 274, 0, 11}, {263, 257, 0, 5},
-    {263, 274, 0, 10}, {266, 257, 5, 4},  {267, 268, 5, 8},  {269, 270, 5, 12}, {271, 271, 7, 0},
-    {272, 257, 0, 12}, {273, 257, 0, 13}, {274, 257, 0, 14}, {274, 274, 0, 9},  {300, 256, 0, 2},
-    {301, 256, 0, 3},  {302, 256, 0, 18}, {303, 256, 0, 19},
+    // positive        negative     mode  channel
+    {kAIGround,         kAIGround,   0,  1},
+    {kAIGround,         kAISense,    0,  6},
+    {kAIGround,         kAISense2,   0,  7},
+    {kAIGround,         kSourceHigh, 0, 11},
+    {kCalRef,           kAIGround,   0,  5},
+    {kCalRef,           kSourceHigh, 0, 10},
+    {kBoardTemperature, kAIGround,   5,  4},
+    {267,               268,         5,  8}, // nobody knows what these two are
+    {269,               270,         5, 12},
+    {kGhostInput,       kGhostInput, 7,  0},
+    {kSourceLow,        kAIGround,   0, 12},
+    {kSourceMid,        kAIGround,   0, 13},
+    {kSourceHigh,       kAIGround,   0, 14},
+    {kSourceHigh,       kSourceHigh, 0,  9},
+    {kOutput0,          kAOGround,   0,  2},
+    {kOutput0 + 1,      kAOGround,   0,  3},
+    {kOutput0 + 2,      kAOGround,   0, 18},
+    {kOutput0 + 3,      kAOGround,   0, 19},
 };
-constexpr i32 kGround = 257, kSense = 264, kOtherSense = 265;
+// clang-format on
 enum tInputMode : u32 { kAgainstNegativeInput = 1, kAgainstSense = 2, kAgainstGround = 3 };
 
 constexpr tCalibrationInput kCalibrationInputs[] = {
-    {0, 274, 1, 2, 6, 7, 220},
-    {8, 274, 1, 3, 6, 7, 258},
-    {267, 274, 1, 0, 1, 7, 296},
-    {257, 275, 0, 0, 6, 5, 0},
+    {0, kSourceHigh, 1, 2, 6, 7, 220},
+    {8, kSourceHigh, 1, 3, 6, 7, 258},
+    {267, kSourceHigh, 1, 0, 1, 7, 296},
+    {kAIGround, 275, 0, 0, 6, 5, 0},
 };
 
 const tCalibrationInput* findCalibrationInput(const tAIScanEntry& entry)
@@ -54,7 +69,7 @@ tBaseAIScanningFrontEndPrimitive::tBaseAIScanningFrontEndPrimitive(const tAIFron
                                                                    tDravikBus& bus, tStatus2& status)
     : caps(caps), chip(bus.getChip()), helper(bus.getHelper())
 {
-    if (status.code >= 0) state.setState1();
+    if (status.code >= 0) state.set(kIdle);
 }
 
 void tBaseAIScanningFrontEndPrimitive::commit(tStatus2& status)
@@ -62,7 +77,7 @@ void tBaseAIScanningFrontEndPrimitive::commit(tStatus2& status)
     if (status.code < 0) return;
     programFilter(status);
     programScanList(status);
-    if (status.code >= 0) return state.setState2();
+    if (status.code >= 0) return state.set(kCommitted);
     dropped([&](tStatus2& scratch) { uncommit(scratch); });
 }
 
@@ -80,7 +95,7 @@ void tBaseAIScanningFrontEndPrimitive::arm(tStatus2& status)
 void tBaseAIScanningFrontEndPrimitive::uncommit(tStatus2& status)
 {
     merged(status, [&](tStatus2& scratch) { chip.flushPostedWrites(scratch); });
-    state.setState1();
+    state.set(kIdle);
 }
 
 // All inputs share the filter, which follows the first entry. Programming the list gives it time to settle.
@@ -170,8 +185,8 @@ tBaseAIScanningFrontEndPrimitive::findInput(const tAIScanEntry& entry, tStatus2&
         // Boards with 8 inputs have them on channels 0 to 3 and 8 to 11 of the chip.
         const bool isUpperHalf = layout.channelCount == 8 && layout.pairOffset == 4 && channel >= 4;
         const u32 chipChannel = isUpperHalf ? channel + 4 : channel;
-        if (negative == kGround) return {kAgainstGround, chipChannel};
-        if (negative == kSense || negative == kOtherSense) return {kAgainstSense, chipChannel};
+        if (negative == kAIGround) return {kAgainstGround, chipChannel};
+        if (negative == kAISense || negative == kAISense2) return {kAgainstSense, chipChannel};
         if (caps.hasScanList && static_cast<u32>(negative) == channel + layout.pairOffset)
             return {kAgainstNegativeInput, chipChannel};
     }

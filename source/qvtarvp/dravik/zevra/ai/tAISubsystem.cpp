@@ -69,10 +69,14 @@ struct tTransferSteps {
 };
 
 using tAI = tAISubsystem;
+using tFrontEnd = tBaseAIScanningFrontEndPrimitive;
+using tTiming = tBaseAITimingControllerPrimitive;
+using tADC = tBaseAI_ADCPrimitive;
+using tFIFO = tBaseAIDeviceFIFOPrimitive;
 using tImmediate = tBaseAIImmediateTransferPrimitive;
-using tInterrupt = tAIInterruptTransferPrimitive;
-using tImmediateDMA = tAIImmediateDMATransferPrimitive;
-using tDMA = tAI_DMATransferPrimitive;
+using tInterrupt = tBaseAIInterruptTransferPrimitive;
+using tImmediateDMA = tBaseAIImmediateDMATransferPrimitive;
+using tDMA = tBaseAI_DMATransferPrimitive;
 
 // clang-format off
 constexpr tTransferSteps kTransfers[] = { // by tAITransferMechanism
@@ -101,10 +105,10 @@ std::array<tStep, 6> getCommitSteps(i32 mechanism)
 {
     const tTransferSteps& transfer = getTransferSteps(mechanism);
     return {transfer.prepareCommit,
-            step<&tAI::scanningFrontEnd, &tAIScanningFrontEndPrimitive::commit,     &tAIScanningFrontEndPrimitive::uncommit>,
-            step<&tAI::timingController, &tDravikAITimingControllerPrimitive::commit, &tDravikAITimingControllerPrimitive::uncommit>,
-            step<&tAI::adc,              &tAI_ADCPrimitive::commit,                 &tAI_ADCPrimitive::uncommit>,
-            step<&tAI::deviceFIFO,       &tAIDeviceFIFOPrimitive::commit,           &tAIDeviceFIFOPrimitive::uncommit>,
+            step<&tAI::scanningFrontEnd, &tFrontEnd::commit, &tFrontEnd::uncommit>,
+            step<&tAI::timingController, &tTiming::commit,   &tTiming::uncommit>,
+            step<&tAI::adc,              &tADC::commit,      &tADC::uncommit>,
+            step<&tAI::deviceFIFO,       &tFIFO::commit,     &tFIFO::uncommit>,
             transfer.commit};
 }
 
@@ -116,13 +120,13 @@ void programFrontEnd(tAISubsystem& ai, tStatus2& status)
 std::array<tStep, 8> getArmSteps(i32 mechanism)
 {
     return {tStep{programFrontEnd, nothing},
-            {call<&tAI::deviceFIFO, &tAIDeviceFIFOPrimitive::prepareArm>, nothing},
-            {call<&tAI::timingController, &tDravikAITimingControllerPrimitive::prepareArm>, nothing},
+            {call<&tAI::deviceFIFO,       &tFIFO::prepareArm>, nothing},
+            {call<&tAI::timingController, &tTiming::prepareArm>, nothing},
             getTransferSteps(mechanism).arm,
-            step<&tAI::deviceFIFO,       &tAIDeviceFIFOPrimitive::arm,             &tAIDeviceFIFOPrimitive::disarm>,
-            step<&tAI::adc,              &tAI_ADCPrimitive::arm,                   &tAI_ADCPrimitive::disarm>,
-            {call<&tAI::scanningFrontEnd, &tAIScanningFrontEndPrimitive::arm>, nothing},
-            step<&tAI::timingController, &tDravikAITimingControllerPrimitive::arm, &tDravikAITimingControllerPrimitive::disarm>};
+            step<&tAI::deviceFIFO,        &tFIFO::arm,   &tFIFO::disarm>,
+            step<&tAI::adc,               &tADC::arm,    &tADC::disarm>,
+            {call<&tAI::scanningFrontEnd, &tFrontEnd::arm>, nothing},
+            step<&tAI::timingController,  &tTiming::arm, &tTiming::disarm>};
 }
 // clang-format on
 

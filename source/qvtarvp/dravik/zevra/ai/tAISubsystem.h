@@ -23,15 +23,15 @@ public:
     void uncommit(tStatus2& status);
 
     // Tasks use them one by one, too. Destroyed from the last to the first.
-    tAIScanningFrontEndPrimitive scanningFrontEnd;
-    tAI_ADCPrimitive adc;
-    tDravikAITimingControllerPrimitive timingController;
+    tBaseAIScanningFrontEndPrimitive scanningFrontEnd;
+    tBaseAI_ADCPrimitive adc;
+    tBaseAITimingControllerPrimitive timingController;
     tBaseAI_WFNSCPrimitive wfnscPrimitive;
-    tAIDeviceFIFOPrimitive deviceFIFO;
+    tBaseAIDeviceFIFOPrimitive deviceFIFO;
     tBaseAIImmediateTransferPrimitive immediateTransfer;
-    tAIImmediateDMATransferPrimitive immediateDMATransfer;
-    tAI_DMATransferPrimitive dmaTransfer;
-    tAIInterruptTransferPrimitive interruptTransfer;
+    tBaseAIImmediateDMATransferPrimitive immediateDMATransfer;
+    tBaseAI_DMATransferPrimitive dmaTransfer;
+    tBaseAIInterruptTransferPrimitive interruptTransfer;
 
 private:
     tAITransferPartners getPartners(tDravikBus& bus, const tDeviceInfoRecord& deviceInfo);
@@ -39,5 +39,4 @@ private:
     tAISubsystemRuntimeData settings;
     i32 transferMechanism = kNoTransfer; // of the committed task, whatever is configured meanwhile
 };
-using tBaseAISubsystem = tAISubsystem; // the boards have one kind
 }

@@ -1,4 +1,5 @@
-// A task on the digital lines of port 0, with the parts that its kinds share.
+// A task on the digital lines of port 0, with the parts that its kinds share. Samples are numbers here, and
+// as many bytes as the port has in the streams.
 #pragma once
 
 #include "includes/regmapsupport/tRegisterMap.h"
@@ -10,23 +11,29 @@
 #include "tests/support/tDrivenBoard.h"
 #include "tests/support/tTask.h"
 
+#include <cstring>
+#include <span>
+
 using enum nQVDOSK100::tActionCode;
+using nQVFIP100::iImmedDigPrim;
+using enum iImmedDigPrim::tLineMode;
 
 inline constexpr u32 kAllLines = ~0u, kSampleBytes = 4; // of the board with 32 lines
-enum tLineMode : u32 { kStaticInput = 0, kStaticOutput = 1, kClockedInput = 6, kClockedOutput = 7 };
 
 struct tDigitalTask : tTask {
+    explicit tDigitalTask(u32 sampleBytes = kSampleBytes) : sampleBytes(sampleBytes) {}
+
     static nQVDOSK100::tGeneralIdentifier getIdentifier(const char* primitive)
     {
         return {kDevice, primitive, 0};
     }
-    static nQVFAW110::tImmedDigSettings describeLines(tLineMode mode)
+    static nQVFAW110::tImmedDigSettings describeLines(iImmedDigPrim::tLineMode mode, u32 mask = kAllLines)
     {
-        const u32 driven = mode == kStaticOutput || mode == kClockedOutput ? kAllLines : 0;
+        const u32 driven = mode == kOutput || mode == kClockedOutput ? mask : 0;
         nQVFAW110::tImmedDigSettings lines;
         lines.identifier = getIdentifier("ImmedDigPrim");
         lines.lineMode = mode;
-        lines.lineMask = kAllLines;
+        lines.lineMask = mask;
         lines.enabledLines = lines.readMask = driven;
         return lines;
     }
@@ -56,7 +63,7 @@ struct tDigitalTask : tTask {
         coordinator.setDeviceGUID(kDevice);
         coordinator.setRuntimeDMATapPrimitiveID(tapID);
         coordinator.setRuntimeBufferStreamKernelModePrimitiveID(buffer);
-        coordinator.setSampleAggregateSizeInBytes(kSampleBytes);
+        coordinator.setSampleAggregateSizeInBytes(sampleBytes);
         coordinator.setTotalSampleAggregatesToTransfer(total);
         coordinator.setIsContinuous(total == 0);
         return {tapID, add(coordinator, coordinator.getSupervisorClassName())};
@@ -83,19 +90,35 @@ struct tDigitalTask : tTask {
 
     std::vector<u32> readBuffer(u32 stream, u32 count)
     {
-        struct tSamples final : nQVHOLQL100::iWriteable<u8> {
-            u32 write(const u8* bytes, u32 byteCount, tStatus2&) override
+        struct tBytes final : nQVHOLQL100::iWriteable<u8> {
+            u32 write(const u8* first, u32 byteCount, tStatus2&) override
             {
-                const u32* first = reinterpret_cast<const u32*>(bytes);
-                samples.insert(samples.end(), first, first + byteCount / kSampleBytes);
+                bytes.insert(bytes.end(), first, first + byteCount);
                 return byteCount;
             }
-            std::vector<u32> samples;
+            std::vector<u8> bytes;
         } destination;
         auto& reader = find<nQVPIRK100::iBufferInputStreamPrimitiveSupervisor>(stream);
         reader.getBufferReader(status)->read(0, count, 0, 0, 1000, destination, 0, status);
-        return destination.samples;
+        return fromBytes(destination.bytes);
     }
+
+    std::vector<u32> fromBytes(const std::vector<u8>& bytes) const
+    {
+        std::vector<u32> samples(bytes.size() / sampleBytes);
+        for (std::size_t i = 0; i < samples.size(); ++i)
+            std::memcpy(&samples[i], &bytes[i * sampleBytes], sampleBytes);
+        return samples;
+    }
+    std::vector<u8> toBytes(std::span<const u32> samples) const
+    {
+        std::vector<u8> bytes(samples.size() * sampleBytes);
+        for (std::size_t i = 0; i < samples.size(); ++i)
+            std::memcpy(&bytes[i * sampleBytes], &samples[i], sampleBytes);
+        return bytes;
+    }
+
+    const u32 sampleBytes;
 
 private:
     tBuffer addBuffer(auto& buffer, auto& stream)
@@ -103,7 +126,7 @@ private:
         const u32 id = add(buffer, buffer.getSupervisorClassName());
         stream.setKernelPrimitiveID(id);
         stream.setMainBufferSizeInSampleAggregates(10'000);
-        stream.setSampleAggregateSizeInBytes(kSampleBytes);
+        stream.setSampleAggregateSizeInBytes(sampleBytes);
         return {id, add(stream, stream.getSupervisorClassName())};
     }
 };
