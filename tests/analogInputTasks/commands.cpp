@@ -68,6 +68,10 @@ TEST_F(AnalogInputCommands, TheSubsystemAloneStartsAndAllRefuseUnknownCodes)
                 if (row == std::end(kSupervisors)) continue; // the framework's
                 SCOPED_TRACE(row->className);
                 found.insert(row->className);
+                if (!isDeployed) { // a step down may come once more, and finds nothing to do
+                    dropped([&](tStatus2& scratch) { supervisor->unlinkResource(scratch); });
+                    dropped([&](tStatus2& scratch) { supervisor->releaseResource(scratch); });
+                }
                 const tStatus2 answer = tell(*supervisor, kUnknown);
                 EXPECT_EQ(answer.code, isDeployed ? -50256 : -50004);
                 EXPECT_EQ(answer.getLine(), isDeployed ? row->line : 30);

@@ -219,10 +219,14 @@ private:
         tDrivenBoard bench(kModelQ318);
         tRun run(sheet, bench.board);
         bench.control(nQVUJR100::tDriver::kReserveBoard);
+        tearDown(run.getSupervisor());
+        for (const u32 kind : {nQVDOSK110::kIsDone, nQVDOSK110::kStatus})
+            run.task.getActions().registerEvent(kind, run.task.status); // by somebody else
         run.task.deploy();
         EXPECT_EQ(run.task.status.code, -50103);
+        tearDown(run.getSupervisor());
         for (const u32 kind : {nQVDOSK110::kIsDone, nQVDOSK110::kStatus})
-            EXPECT_EQ(run.task.getActions().getRegistrations(kind), 0u);
+            EXPECT_EQ(run.task.getActions().getRegistrations(kind), 1u);
         for (const tActionRow& row : sheet.rows) {
             const u32 line = row.noPrimitive ? row.noPrimitive : sheet.noPrimitive;
             expectError(run.control(row.code), line ? -50004 : 0, line, row.code);
@@ -234,6 +238,17 @@ private:
         run.deploy();
         EXPECT_EQ(run.task.status.code, 0);
         EXPECT_EQ(run.describe()[0], 'r');
+    }
+
+    // Comes whatever the set-up has reached.
+    static void tearDown(iPrimitiveSupervisor& supervisor)
+    {
+        for (const auto step : {&iPrimitiveSupervisor::commitCancel, &iPrimitiveSupervisor::unlinkResource,
+                                &iPrimitiveSupervisor::releaseResource, &iPrimitiveSupervisor::unlink}) {
+            tStatus2 status;
+            (supervisor.*step)(status);
+            EXPECT_EQ(status.code, 0);
+        }
     }
 
     void expectError(const tStatus2& status, i32 code, u32 line, u32 controlCode)
