@@ -12,10 +12,15 @@ template <class T> T* findSupervisor(nQVDOSK100::iPrimitiveSupervisorMap* map, u
 }
 
 // Tasks without a timed loop have no key: null, and no error.
-inline nQVDOSK110::iSchedulerAction* findSchedulerAction(nQVDOSK100::iPrimitiveSupervisorMap* map, u32 key,
-                                                         tStatus2& status)
+inline nQVDOSK110::iSchedulerActionSupervisor* findScheduler(nQVDOSK100::iPrimitiveSupervisorMap* map,
+                                                             u32 key, tStatus2& status)
 {
     if (key == nQVDOSK100::kNoRuntimeID) return nullptr;
-    auto* scheduler = findSupervisor<nQVDOSK110::iSchedulerActionSupervisor>(map, key, status);
+    return findSupervisor<nQVDOSK110::iSchedulerActionSupervisor>(map, key, status);
+}
+// Of no scheduler: null, and no error.
+inline nQVDOSK110::iSchedulerAction* getSchedulerAction(nQVDOSK110::iSchedulerActionSupervisor* scheduler,
+                                                        tStatus2& status)
+{
     return scheduler ? scheduler->getSchedulerAction(status) : nullptr;
 }

@@ -16,7 +16,16 @@
 
 class tSupStateTracker {
 public:
-    enum tState : u32 { kNew, kInitialized, kLinked, kReserved, kReady, kCommitted, kArmed, kRunning };
+    enum tState : u32 {
+        kNew = 0,
+        kInitialized = 10,
+        kLinked = 20,
+        kReserved = 30,
+        kReady = 40,
+        kCommitted = 50,
+        kArmed = 60,
+        kRunning = 70,
+    };
     enum tOperation : u32 { // besides the codes of `control`
         kInitialize = 4096,
         kLink = 4097,

@@ -9,6 +9,8 @@
 #include "includes/qvhavr/tTimeoutTimer.h"
 #include "platform/qvvunp/iSync.h"
 
+#include <algorithm>
+
 class tWaitTimeout {
 public:
     static constexpr u32 kForever = iSync::kForever;
@@ -37,7 +39,7 @@ public:
     u32 getRemainingTime(u32 unit, i32* status) const
     {
         if (kind != kDeadline) return kind == kNoWait ? 0 : kForever;
-        return static_cast<u32>(timer.getRemainingTime(unit, status));
+        return static_cast<u32>(std::min<u64>(timer.getRemainingTime(unit, status), kForever));
     }
 
 private:

@@ -15,6 +15,7 @@ class iDMATransferCompleteObserver {
 public:
     virtual ~iDMATransferCompleteObserver() = default;
     virtual void onDMATransferComplete(tStatus2&) = 0;
+    virtual void observerHook(tStatus2&) {} // never called
 };
 
 class tDMAChannel {

@@ -21,6 +21,14 @@ i32 tStatus2::setCodeWithDescription(i32 newCode, const iStatus2Description* des
     return newCode;
 }
 
+void tStatus2::setDescription(const iStatus2Description& description)
+{
+    i32 memory = 0;
+    allocating(memory, [&] {
+        details_ = std::make_shared<tStatusDetails>(getComponent(), getFile(), getLine(), description.copy());
+    });
+}
+
 void tStatus2::merge(const tStatus2& other)
 {
     if (_isOverriddenBy(other.code)) *this = other;

@@ -21,7 +21,8 @@ public:
     i32 setCode(i32 newCode, const char* component, const char* file, u32 line);
     i32 setCodeWithDescription(i32 newCode, const iStatus2Description* description, const char* component,
                                const char* file, u32 line);
-    void merge(const tStatus2& other); // code and details, by the rule
+    void setDescription(const iStatus2Description& description); // code, file and line stay
+    void merge(const tStatus2& other);                           // code and details, by the rule
     tStatus2& clear();
     const char* getComponent() const; // "" without details
     const char* getFile() const;

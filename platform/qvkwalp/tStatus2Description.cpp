@@ -13,15 +13,30 @@ std::unique_ptr<iStatus2Description> tStatus2Description::copy() const
     return copied;
 }
 
+void tStatus2Description::addHeader(u32 header, tStatus2& status)
+{
+    add({tLine::header, header, {}}, status);
+}
+
+void tStatus2Description::addNewLine(tStatus2& status)
+{
+    add({tLine::newLine, 0, {}}, status);
+}
+
 void tStatus2Description::addReportItem(u32 key, const tReportValue& value, tStatus2& status)
 {
-    if (status.code < 0) return;
-    allocating(status.code, [&] { lines_.push_back({key, value}); });
+    if (status.code >= 0) allocating(status.code, [&] { lines_.push_back({tLine::item, key, value}); });
+}
+
+void tStatus2Description::add(const tLine& line, tStatus2& status)
+{
+    if (status.code >= 0) allocating(status.code, [&] { lines_.push_back(line); });
 }
 
 bool tStatus2Description::findMatchingUsageType(u32 key) const
 {
-    return std::ranges::find(lines_, key, &tLine::key) != lines_.end();
+    return std::ranges::any_of(
+        lines_, [=](const tLine& line) { return line.kind == tLine::item && line.key == key; });
 }
 
 const std::vector<tStatus2Description::tLine>& tStatus2Description::getLines() const

@@ -5,6 +5,7 @@
 namespace nQVSOLVCF100 {
 namespace {
 constexpr u32 kProductNumber = 0x58C00010;
+constexpr u32 kConnectedBoard = 0x20C0001E, kConnectedAccessory = 0x20C0001F; // of a connection
 constexpr i32 kUnknownProduct = -209852;
 constexpr i32 kUnknownDevice = -50300;
 constexpr char kSupplierClass[] = "nQVUJX100::tTARVPhysicalChannelSupplier";
@@ -75,6 +76,32 @@ tWString tDeviceConfiguration::getDeviceIdentifier(const tGUID& device, tStatus2
     if (found != deviceNames().end()) return found->name;
     status.code = kUnknownDevice;
     return {};
+}
+
+tGUID tDeviceConfiguration::getDeviceGuidByDeviceIdentifier(const tWString& name, tStatus2& status)
+{
+    if (status.code < 0) return {};
+    const auto found = std::ranges::find(deviceNames(), name, &tDeviceName::name);
+    if (found != deviceNames().end()) return found->device;
+    status.code = kUnknownDevice;
+    return {};
+}
+
+void tDeviceConfiguration::getConnectedAccessoriesForDevice(const tGUID& board,
+                                                            std::vector<tGUID>& accessories,
+                                                            std::vector<tGUID>& connections, tStatus2& status)
+{
+    accessories.clear();
+    connections.clear();
+    for (const IholqObjectEZPtr& member : configuration.getStorage().getChildren(kHolqMembers, status)) {
+        const IholqObjectEZPtr end = member.getProperty(kConnectedBoard, status);
+        if (!end || end.getObjectGUID(status) != board) continue;
+        const tGUID accessory = member.getProperty(kConnectedAccessory, status).getObjectGUID(status);
+        allocating(status.code, [&] {
+            accessories.push_back(accessory);
+            connections.push_back(member.getObjectGUID(status));
+        });
+    }
 }
 
 const std::vector<tPhysicalChannelInfo>& tDeviceConfiguration::getPhysicalChannels(const tGUID& board,

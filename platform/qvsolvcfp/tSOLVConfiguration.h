@@ -13,6 +13,9 @@ public:
 
     u32 getProductNumber(const tGUID& device, tStatus2&);
     tWString getDeviceIdentifier(const tGUID& device, tStatus2&);
+    tGUID getDeviceGuidByDeviceIdentifier(const tWString& name, tStatus2&);
+    void getConnectedAccessoriesForDevice(const tGUID& board, std::vector<tGUID>& accessories,
+                                          std::vector<tGUID>& connections, tStatus2&); // of equal length
     const std::vector<tPhysicalChannelInfo>& getPhysicalChannels(const tGUID& board, tStatus2&);
     u32 getNumLinesInPort(const tGUID& board, const tWString& channel, tStatus2&);
     void expandPortPhysicalChannel(const tGUID& board, const tWString& channel, std::vector<tWString>& lines,

@@ -33,6 +33,7 @@ public:
     tGeneralIdentifier(const tGUID& device, std::string name, i32 index);
     const tGUID& getGUID() const { return device; }
     const std::string& getName() const { return name; }
+    i32 getIndex() const { return index; }
     void setName(const std::string&, tStatus2&); // -50352, line 129 of includes/qvdosk/tStringIdentifier
     void setIndex(i32, tStatus2&);
 

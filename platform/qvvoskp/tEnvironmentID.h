@@ -8,7 +8,8 @@ class tEnvironmentID {
 public:
     tEnvironmentID() = default;
     tEnvironmentID(u32 kind, u32 value);
-    tEnvironmentID(u32 kind, const std::string& host);      // value 0
+    tEnvironmentID(u32 kind, const std::string& host); // value 0
+    void setHostname(const std::string&, tStatus2&);
     bool operator==(const tEnvironmentID&) const = default; // kind, value and host
 
 private:

@@ -13,9 +13,13 @@ struct tTimerTimebase {
     static constexpr u32 kResolutionUnit = kNanoseconds;
     static u64 getCount(); // moves the clock by 1 µs
 };
+using tTimerTimebaseEfficient = tTimerTimebase; // on a simulated clock they cannot differ
+using tTimerTimebasePrecise = tTimerTimebase;
 
 struct tTimerTimeWaster {
     static constexpr u32 kResolutionUnit = kNanoseconds;
     static u32 canSleepNow();                 // 0 at interrupt level
     static void sleep(u64 time, i32* status); // blocks; never returns early
 };
+using tTimerTimeWasterSleep = tTimerTimeWaster;
+using tTimerTimeWasterSpin = tTimerTimeWaster;

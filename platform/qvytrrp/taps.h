@@ -1,4 +1,4 @@
-// DMA of the counters.
+// Interrupts and DMA of the counters.
 #pragma once
 
 #include "platform/qvkwalp/tStatus2.h"
@@ -7,6 +7,10 @@ namespace nQVYTR100 {
 class tCtrPair;
 class tYTRCtrHelper;
 class tYTRCtrInterruptDispatcher;
+class iYTRCtrInterruptTap { // the library asks nothing of it
+public:
+    virtual ~iYTRCtrInterruptTap() = default;
+};
 }
 namespace nQVYTRR100 {
 class iYTRDMATap {

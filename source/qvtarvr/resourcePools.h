@@ -51,7 +51,8 @@ template <class T> using tInfiniteResourcePool = tStrategyResourcePool<T, tInfin
 struct tPortReservationStrategy final : nQVFAW110::tDigMaskedReservationStrategy {
     bool isInUse() const { return (reservedLines[0] | reservedLines[1]) != 0; }
 };
-template <class T> using tPortResourcePool = tStrategyResourcePool<T, tPortReservationStrategy&>;
+template <class T> using tGenericResourcePoolExtStrategy =
+    tStrategyResourcePool<T, tPortReservationStrategy&>;
 
 // Any pool that also counts what it has lent.
 template <class Pool> class tRefCountingResourcePoolWrapper final : public Pool {

@@ -40,25 +40,26 @@ public:
         if (status.code < 0) return;
         tTransition transition(tracker, tSupStateTracker::kLink, status);
         onLink(map, status);
+        if (status.code < 0) dropped([&](tStatus2& scratch) { onUnlink(scratch); });
     }
     void reserveResource(tStatus2& status) override
     {
         if (status.code < 0) return;
         tTransition transition(tracker, tSupStateTracker::kReserveResource, status);
-        if constexpr (kHasPrimitive) {
-            primitive.reserve(settings.identifier, facade, status, reservationErrors);
-            if (status.code >= 0) configure(status);
-        }
+        reservePrimitive(status);
+        if (status.code >= 0 && primitive) configure(status);
         if (status.code >= 0) onReserve(status);
+        if (status.code < 0) dropped([&](tStatus2& scratch) { giveBack(scratch); });
     }
     void linkResource(tStatus2& status) override
     {
         if (status.code < 0) return;
         tTransition transition(tracker, tSupStateTracker::kLinkResource, status);
         onLinkResource(status);
+        if (status.code < 0) dropped([&](tStatus2& scratch) { onUnlinkResource(scratch); });
     }
 
-    // Steps down also come after a step up that failed half way, or before the primitive was found.
+    // Steps down also come after a step up that has failed, and then find nothing to do.
     void unlinkResource(tStatus2& status) override
     {
         tTransition transition(tracker, tSupStateTracker::kUnlinkResource, status);
@@ -67,8 +68,7 @@ public:
     void releaseResource(tStatus2& status) override
     {
         tTransition transition(tracker, tSupStateTracker::kReleaseResource, status);
-        merged(status, [&](tStatus2& scratch) { onRelease(scratch); });
-        primitive.release(status);
+        giveBack(status);
     }
     void unlink(tStatus2& status) override
     {
@@ -86,6 +86,13 @@ protected:
     virtual void onLink(nQVDOSK100::iPrimitiveSupervisorMap*, tStatus2&) {}
     virtual void onReserve(tStatus2&) {}
     virtual void onLinkResource(tStatus2&) {}
+
+    virtual void reservePrimitive(tStatus2& status)
+    {
+        if constexpr (kHasPrimitive)
+            primitive.reserve(settings.identifier, facade, status, reservationErrors);
+    }
+    virtual void releasePrimitive(tStatus2& status) { primitive.release(status); }
 
     // These find what their counterparts have left, which may be nothing at all.
     virtual void onUnlinkResource(tStatus2&) {}
@@ -109,6 +116,12 @@ protected:
     tReservationErrors reservationErrors;
 
 private:
+    void giveBack(tStatus2& status)
+    {
+        merged(status, [&](tStatus2& scratch) { onRelease(scratch); });
+        merged(status, [&](tStatus2& scratch) { releasePrimitive(scratch); });
+    }
+
     static constexpr bool kHasPrimitive = !std::is_same_v<Primitive, tNoPrimitive>;
 };
 }

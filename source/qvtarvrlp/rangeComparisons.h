@@ -12,13 +12,22 @@ inline bool approxEqual(double a, double toleranceA, double b, double toleranceB
 {
     return std::abs(a - b) < std::min(toleranceA, toleranceB) || a == b;
 }
+inline bool approxLessOrEqualTol2(double a, double toleranceA, double b, double toleranceB)
+{
+    return approxEqual(a, toleranceA, b, toleranceB) || a < b;
+}
+inline bool approxGreaterOrEqualTol2(double a, double toleranceA, double b, double toleranceB)
+{
+    return approxEqual(a, toleranceA, b, toleranceB) || a > b;
+}
+// With one tolerance for both.
 inline bool approxLessOrEqual(double a, double tolerance, double b)
 {
-    return approxEqual(a, tolerance, b, tolerance) || a < b;
+    return approxLessOrEqualTol2(a, tolerance, b, tolerance);
 }
 inline bool approxGreaterOrEqual(double a, double tolerance, double b)
 {
-    return approxEqual(a, tolerance, b, tolerance) || a > b;
+    return approxGreaterOrEqualTol2(a, tolerance, b, tolerance);
 }
 
 double rangeWidth(const tScaledRange& range, i32& status); // 0 with -50150 when the bounds are swapped

@@ -30,6 +30,7 @@ public:
     u32 terminalConfiguration = kAnyTerminalConfiguration;
     u32 usageType = kAnyUsageType;
     u32 externalChannel = 0;
+    std::u16string_view externalChannelName = u"_external_channel"; // no rule of these boards asks for it
 
 private:
     void apply(const tIntervalRule& rule, tStatus2& status);

@@ -1,4 +1,5 @@
 // What the supervisors answer besides samples: control codes, times of reads, cancelled waits.
+#include "platform/qvvoskp/iSchedulerAction.h"
 #include "platform/qvvunp/simulation.h"
 #include "tests/analogInputTasks/tTaskBench.h"
 
@@ -23,6 +24,78 @@ struct tTimes final : nQVPIRK100::iTimingSink {
     void setSampleInterval(const tSSTimeAbsolute& time, tStatus2&) override { interval = time; }
     tSSTimeAbsolute first, interval;
 };
+
+// Has an action to run only while its resources are reserved.
+struct tTimedLoop final : tPlainSupervisor,
+                          nQVDOSK110::iSchedulerActionSupervisor,
+                          nQVDOSK110::iSchedulerAction {
+    QV_OBJECT(tTimedLoop, tPlainSupervisor, nQVDOSK110::iSchedulerActionSupervisor)
+    static inline u32 runs;
+
+    void reserveResource(tStatus2&) override { action = this; }
+    void releaseResource(tStatus2&) override { action = nullptr; }
+    nQVDOSK110::iSchedulerAction* getSchedulerAction(tStatus2&) override { return action; }
+    void fire(u64, u32) override { ++runs; }
+    void start(tStatus2&) override { runs = 0; }
+    void stop(tStatus2&) override {}
+
+    nQVDOSK110::iSchedulerAction* action = nullptr;
+};
+const tRegisteredClass<tTimedLoop> kTimedLoopClass{"tTimedLoop"};
+}
+
+TEST_F(AnalogInputCommands, ATimedLoopRunsWithEachScanOfItsTask)
+{
+    for (const bool isTransfers : {false, true}) {
+        const auto task = makeTask<tImmediateDMATask>(10, status);
+        task->addTransfer(status);
+        auto& transfer = static_cast<tImmediateTask&>(*task).transfer;
+        tPrimitiveSettings none;
+        const u32 loop = task->add(none, "tTimedLoop", status);
+        (isTransfers ? transfer.schedulerKey : task->timing.schedulerActionSupervisorIndex) = loop;
+        task->timing.runtimeData.timing.timedLoopSignal = nQVUJP100::kScanStartLoop;
+        for (const tPrimitiveSettings* changed :
+             {static_cast<tPrimitiveSettings*>(&task->timing), static_cast<tPrimitiveSettings*>(&transfer)})
+            task->findSupervisor<iPrimitiveSupervisor>(changed->runtimePrimitiveID, status)
+                ->deploy(*changed, status);
+        task->deploy(status);
+        task->commit(status);
+        task->start(status);
+        EXPECT_EQ(task->take(10, status).size(), 20u);
+        task->stop(status);
+        EXPECT_EQ(tTimedLoop::runs, 10u);
+        EXPECT_EQ(status.code, 0);
+    }
+}
+
+TEST_F(AnalogInputCommands, AFailedReservationIsTakenBackAtOnce)
+{
+    const struct {
+        const char* className;
+        i32 code;
+        u32 line;
+    } kRows[] = {
+        {"nQVUJR100::tAIImmediateDMATransferSupervisor", -50150, 190},
+        {"nQVUJR100::tBaseAIImmediateTransferSupervisor<nQVTARVP::tBaseAIImmediateDMATransferPrimitive>",
+         -50256, 375}, // not made to be used alone
+    };
+    for (const auto& row : kRows) {
+        SCOPED_TRACE(row.className);
+        const auto task = makeTask<tImmediateDMATask>(10, status);
+        task->addTransfer(status);
+        auto& transfer = static_cast<tImmediateTask&>(*task).transfer;
+        transfer.waitMode = 4; // there is none
+        const u32 id = task->add(transfer, row.className, status);
+        task->runtime->initializeRuntime(status);
+        EXPECT_EQ(status.code, 0);
+
+        tStatus2 answer;
+        task->findSupervisor<iPrimitiveSupervisor>(id, status)->reserveResource(answer);
+        EXPECT_EQ(answer.code, row.code);
+        EXPECT_EQ(answer.getLine(), row.line);
+        EXPECT_EQ(task->runtime->getSoftwareActionStream().getRegistrations(nQVDOSK110::kIsDone), 0u);
+        expectFree();
+    }
 }
 
 TEST_F(AnalogInputCommands, TheSubsystemAloneStartsAndAllRefuseUnknownCodes)

@@ -102,6 +102,35 @@ TEST_F(AnalogOutputTiming, AStoppedGenerationKeepsItsPosition)
     EXPECT_EQ(timing.getState(), kCommitted);
 }
 
+TEST_F(AnalogOutputTiming, ProgramsAndStopsTheEngineInItsOrder)
+{
+    constexpr u32 kPause = 0x1AC, kStart = 0x186, kPasses = 0x158, kPeriod = 0x154, kOptions = 0x18C;
+    constexpr u32 kStrobes = 0x112, kDMARequests = 0x184, kReload = 0x14E, kLatches = 0x10A;
+    const auto expectOrder = [&](std::initializer_list<u32> offsets) { // among others
+        auto next = bench.board.writes.begin();
+        for (const u32 offset : offsets) {
+            next =
+                std::ranges::find(next, bench.board.writes.end(), offset, &tSimulatedBoard::tWrite::offset);
+            ASSERT_NE(next, bench.board.writes.end()) << std::hex << offset;
+        }
+    };
+    timing.configuration.startTriggerSelect = kPFI0;
+    timing.configuration.triggerOptionE = 1;
+    bench.fifo.setTransferMode(kAOByDMA);
+    bench.fifo.commit(status);
+    bench.board.clearWrites();
+    timing.commit(status);
+    expectOrder({kPause, kStart, kPasses, kPeriod, kOptions});
+
+    bench.start();
+    bench.board.pulse(kPFI0);
+    bench.wait(kNotWithAnUpdate);
+    bench.board.clearWrites();
+    timing.stop(status);
+    expectOrder({kStrobes, kDMARequests, kStrobes, kReload, kStrobes, kReload, kLatches});
+    EXPECT_EQ(status.code, 0);
+}
+
 TEST_F(AnalogOutputTiming, AnEngineThatIsNotReadyStaysCommitted)
 {
     bench.commit();

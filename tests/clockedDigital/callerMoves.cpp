@@ -241,7 +241,7 @@ TEST(WriteRedirector, sendsStaticLevelsThroughTheFIFO)
     EXPECT_EQ(outcome.code, -50004);
 
     redirector.setTarget(&lines);
-    EXPECT_EQ(redirector.write(0x0F, 0xA5, rig.status), 1u);
+    EXPECT_EQ(redirector.write(0x0F, 0xA5, rig.status), 4u); // bytes
     EXPECT_EQ(rig.board.getLines(), 0x35u);
     redirector.configureLines(3, 7, rig.status);
     EXPECT_EQ(lines.configured, (std::pair<u32, u32>{3, 7}));

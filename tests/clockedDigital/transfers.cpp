@@ -200,6 +200,35 @@ TYPED_TEST(Transfers, thatAreStoppedEarlyWarnAndLeaveNothingToTheNextRun)
     }
 }
 
+// The FIFO stays armed between a stop and the next start.
+TYPED_TEST(Transfers, canBeStartedAgainWithoutAnotherArm)
+{
+    constexpr u32 kCommands = 0x224, kStopOutput = 1, kStopInput = 4;
+    auto& rig = this->rig;
+    for (const bool isOutput : {false, true})
+        rig.committed(isOutput, 0, [&](auto& transfer, auto& fifo) {
+            rig.configureBuffer(6000, 0, isOutput ? 3000 : 0);
+            rig.start(transfer, fifo, 0);
+            transfer.stop(rig.status);
+            transfer.start(rig.status);
+            if (!isOutput) {
+                rig.configureBuffer(6000, 0, 0);
+                rig.startClock();
+                tThreadUtility::sleep(15); // 1500 samples
+                rig.stopClock();
+                EXPECT_GE(rig.readBuffer().size(), kHalf);
+            }
+            rig.board.logsWrites = true;
+            rig.board.clearWrites();
+            transfer.stop(rig.status);
+            EXPECT_TRUE(std::ranges::any_of(rig.board.writes, [&](const auto& write) {
+                return write.offset == kCommands && write.value == (isOutput ? kStopOutput : kStopInput);
+            }));
+            rig.board.logsWrites = false;
+            rig.stop(transfer, fifo, rig.status);
+        });
+}
+
 TYPED_TEST(Transfers, endWithWhatWentWrong)
 {
     constexpr bool isDMA = std::is_same_v<TypeParam, tByDMA>;

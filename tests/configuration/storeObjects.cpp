@@ -1,4 +1,4 @@
-#include "platform/holq/IholqObjectEZPtr.h"
+#include "platform/qvsolvcfp/tSOLVConfiguration.h"
 
 #include <gtest/gtest.h>
 
@@ -37,6 +37,38 @@ TEST(StoreObjects, areReadThroughTheirPointer)
     device->failure = kHolqUnspecified;
     EXPECT_EQ(found.getObjectGUID(status), tGUID());
     EXPECT_EQ(status.code, kHolqUnspecified);
+    store->lists.clear();
+}
+
+TEST(StoreObjects, tellWhichAccessoriesABoardHas)
+{
+    const auto make = [](u32 word) {
+        auto object = std::make_shared<tHolqObject>();
+        object->guid.words[0] = word;
+        return object;
+    };
+    const auto board = make(1), otherBoard = make(2), accessory = make(3), connection = make(4);
+    connection->objects = {{0x20C0001E, board}, {0x20C0001F, accessory}};
+    const auto store = nSimulation::getHolqStore();
+    store->lists[kHolqMembers] = {board, otherBoard, accessory, connection};
+    nSimulation::setDeviceName(board->guid, u"Dev1");
+
+    tStatus2 status;
+    auto* configuration = nQVSOLVCF100::tSOLVConfiguration::initialize(u"", 0, status);
+    auto& devices = *configuration->getDeviceConfiguration();
+    std::vector<tGUID> accessories, connections;
+    const tGUID named = devices.getDeviceGuidByDeviceIdentifier(u"dev1", status);
+    devices.getConnectedAccessoriesForDevice(named, accessories, connections, status);
+    EXPECT_EQ(accessories, std::vector{accessory->guid});
+    EXPECT_EQ(connections, std::vector{connection->guid});
+    devices.getConnectedAccessoriesForDevice(otherBoard->guid, accessories, connections, status);
+    EXPECT_TRUE(accessories.empty() && connections.empty());
+    EXPECT_EQ(status.code, 0);
+    devices.getDeviceGuidByDeviceIdentifier(u"Dev2", status);
+    EXPECT_EQ(status.code, -50300);
+
+    configuration->finalize(status);
+    nSimulation::setDeviceName(board->guid, u"");
     store->lists.clear();
 }
 }

@@ -63,6 +63,9 @@ TEST_F(DriverCounters, takeTheirDMAChannels)
     counters.dmaTap.attachDMAChannel(1, 2, status); // no such counter
     EXPECT_EQ(bench.board.lastWrite(kSelect), 0x41u);
     EXPECT_EQ(bench.board.lastWrite(kRequests1), 1u);
+    bench.board.clearWrites();
+    counters.dmaTap.attachDMAChannel(2, 1, status);
+    EXPECT_TRUE(bench.board.writes.empty()) << "nothing has changed";
     counters.dmaTap.detachDMAChannel(2, 1, status);
     EXPECT_EQ(bench.board.lastWrite(kSelect), 0x01u);
     EXPECT_EQ(bench.board.lastWrite(kRequests1), 0u);

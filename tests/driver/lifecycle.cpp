@@ -79,6 +79,19 @@ TEST(Driver, entersTheResourcesOfItsBoard)
     }
 }
 
+TEST(Driver, clearsTheWatchedEdgesBeforeInterruptsAreOn)
+{
+    constexpr u32 kRisingEdges = 0x240, kFallingEdges = 0x244, kInterruptControl = 0x176;
+    tDriverBench bench(kModelQ318);
+    ASSERT_EQ(bench.load(), 0);
+    std::vector<u32> order;
+    for (const auto& write : bench.board.writes)
+        if (write.offset == kRisingEdges || write.offset == kFallingEdges ||
+            (write.offset == kInterruptControl && write.value != 0))
+            order.push_back(write.offset);
+    EXPECT_EQ(order, (std::vector<u32>{kRisingEdges, kFallingEdges, kInterruptControl, kInterruptControl}));
+}
+
 TEST(Driver, answersWhatItKnowsOfTheBoard)
 {
     tDriverBench bench(kModelQ318, tDriverBench::kSimulatedKind);

@@ -240,5 +240,9 @@ TEST(Client, OffersWhatTheBoardHas)
     tDriverClient unbound;
     EXPECT_EQ(ask<iReadableDeviceAttributes>(unbound, status), nullptr);
     EXPECT_EQ(status.code, 0);
+    unbound.rebuildDevice(status);
+    EXPECT_EQ(std::exchange(status.code, 0), -50150);
+    unbound.initializeDevice(status);
+    EXPECT_EQ(status.code, -50150);
 }
 }

@@ -85,6 +85,9 @@ TEST(Timers, AWaitTakesTheCallersNumber)
             EXPECT_EQ(wait.hasExpired(&status), it.expiredLater);
         }
     }
+    wait.set(0xFFFFFFFE, kSeconds, &status); // too many milliseconds for 32 bits
+    wait.start(&status);
+    EXPECT_EQ(wait.getRemainingTime(kMilliseconds, &status), tWaitTimeout::kForever);
     EXPECT_EQ(status, 0);
     status = -1;
     wait.set(0xFFFFFFFF, kMilliseconds, nullptr);

@@ -110,6 +110,23 @@ TEST(StaticLines, ComeUpAsTheirStatesTell)
     EXPECT_EQ(bench.board.getLines(), 0xA1u);
 }
 
+TEST(PFILines, AreWrittenPortByPort)
+{
+    tLineBench bench(kModelQ325);
+    iImmedDigPrimitive& lines = *bench.dio.immedDigPrimitives[1];
+    const auto written = [&](u32 offset) {
+        std::vector<u32> values;
+        for (const auto& write : bench.board.writes)
+            if (write.offset == offset) values.push_back(write.value);
+        return values;
+    };
+    bench.board.clearWrites();
+    lines.write(0xFFFF, 0x1234, bench.status);
+    lines.configureLines(0xFFFF, kOutput, bench.status);
+    EXPECT_EQ(written(0x1DE), (std::vector<u32>{0x34, 0x1234}));
+    EXPECT_EQ(written(0x172), (std::vector<u32>{0xFF, 0xFFFF}));
+}
+
 // Such a board connects all its outputs at once, so it must not do so before it knows a level.
 TEST(FixedOutputs, DriveFromTheFirstValueOn)
 {
@@ -122,7 +139,9 @@ TEST(FixedOutputs, DriveFromTheFirstValueOn)
     EXPECT_EQ(bench.board.getPFI(), 0x140u);
 
     const tPowerupState driven[] = {{1, 0, 0xA}}, off[] = {{1, 0xF, 0xA}};
+    bench.board.clearWrites();
     outputs.initializeLines(driven, bench.status);
+    EXPECT_FALSE(bench.board.lastWrite(0x1D0)) << "routes of other lines";
     EXPECT_EQ(bench.board.getPFI(), 0x280u);
     outputs.initializeLines(off, bench.status);
     EXPECT_EQ(bench.board.getPFI(), 0x3C0u);

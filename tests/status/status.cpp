@@ -88,6 +88,29 @@ TEST(Status, carriesItsDescription)
     EXPECT_TRUE(failing.findMatchingUsageType(1));
 }
 
+TEST(Status, takesAnotherDescription)
+{
+    tStatus2 status;
+    status.setCode(-1, "component", "file", 9);
+    const tStatus2 before = status;
+    tStatus2Description description;
+    description.addHeader(86, status); // not on an error
+    tStatus2 scratch;
+    description.addHeader(86, scratch);
+    description.addNewLine(scratch);
+    description.addReportItem(1, 5u, scratch);
+    status.setDescription(description);
+
+    using tLine = tStatus2Description::tLine;
+    const auto& lines = getLines(status);
+    ASSERT_EQ(lines.size(), 3u);
+    EXPECT_TRUE(lines[0].kind == tLine::header && lines[1].kind == tLine::newLine &&
+                lines[2].kind == tLine::item);
+    EXPECT_FALSE(description.findMatchingUsageType(86)) << "a header is no item";
+    EXPECT_EQ(status.getLine(), 9u);
+    EXPECT_EQ(before.getDescription(), nullptr);
+}
+
 TEST(Status, listsConflictingAttributes)
 {
     tConflictingAttributesStatusDescription description;

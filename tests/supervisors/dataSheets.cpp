@@ -68,6 +68,7 @@ TEST(DataSheet, CommandsReachTheCommunicator)
         {tSelf::kReadBytes,       {7, 4, 9},     "",         4, "read 7 9"},
         {tSelf::kReadBytes,       {7, 4, 9},     "",         3, "",                 -50150, 202},
         {tSelf::kReadBytes,       {7, 4},        "",         4, "",                 -50150, 47},
+        {tSelf::kReadBytes,       {7, 4},        "",         0, "",                 -50004, 29},
         {tSelf::kWriteBytes,      {7, 4, 9},     "abcd",     0, "write 7 9 abcd"},
         {tSelf::kWriteBytes,      {7, 4, 9},     "abc",      0, "",                 -50150, 223},
         {tSelf::kWriteBytes,      {7, kHuge, 9}, "abcd",     0, "",                 -50150, 223},

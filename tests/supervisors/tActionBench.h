@@ -134,7 +134,7 @@ private:
         // As in the cells.
         std::string describe()
         {
-            const u32 state = sheet.getState(getSupervisor()) - tTracker::kReady;
+            const u32 state = (sheet.getState(getSupervisor()) - tTracker::kReady) / 10;
             return kStates[state] + (look ? std::to_string(look(board)) : "");
         }
 

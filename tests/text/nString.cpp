@@ -60,6 +60,8 @@ TEST(Conversion, reportsFailuresAtTheirLines)
     expect(record, -52005, 1762);
     std::string text = "old";
     wideToNarrow(u"abc", text, 7, record);
+    EXPECT_EQ(text, "");
+    text = "old";
     wideToNarrow(u"abc", text, 0, record); // does nothing any more
     EXPECT_EQ(text, "old");
     expect(record, -200810, 1795);

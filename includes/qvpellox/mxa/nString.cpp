@@ -52,12 +52,12 @@ u32 convertText(const tConversionSites& sites, i32 (*convert)(u32, const Source*
     return count;
 }
 
-// Measures, makes room, converts.
+// Measures, makes room, converts. After a failure the text is empty; on an earlier one it stays.
 template <class String, class Convert>
 void fillString(String& text, u32 line, tStatusRecord& record, Convert&& convert)
 {
-    const u32 length = convert(nullptr, 0);
     if (record.code < 0) return;
+    const u32 length = convert(nullptr, 0);
     i32 memory = 0;
     if (!allocating(memory, [&] { text.resize(length); })) return report(record, memory, line);
     convert(text.data(), length);

@@ -44,12 +44,14 @@ tBaseAIDeviceFIFOPrimitive::~tBaseAIDeviceFIFOPrimitive()
 
 void tBaseAIDeviceFIFOPrimitive::addOverflowObserver(iAIOverflowObserver* observer, tStatus2& status)
 {
+    if (status.code < 0) return;
     overflowObservers.add(observer, status);
     state.set(kIdle);
 }
 
 void tBaseAIDeviceFIFOPrimitive::addFIFOObserver(iAIFIFOObserver* observer, tStatus2& status)
 {
+    if (status.code < 0) return;
     fifoObservers.add(observer, status);
     state.set(kIdle);
 }

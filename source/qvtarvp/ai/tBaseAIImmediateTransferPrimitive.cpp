@@ -231,7 +231,7 @@ bool tBaseAIImmediateTransferPrimitive::readGroup(u8* buffer, u32& bytesRead, tS
         checkForLoss(status);
         if (status.code < 0 || abortRequested) break;
         if (!samplesMissing) {
-            waiter->prepare();
+            if (mayWait) waiter->prepare(); // else the wait took the scan's signal
             break;
         }
         if (timeout.hasExpired(&status.code)) {

@@ -32,12 +32,14 @@ void normalise(tAITrigger& trigger, std::initializer_list<tAITrigger> fixedTrigg
 void tBaseAITimingControllerPrimitive::addSampleStartObserver(iSampleStartObserver* observer,
                                                               tStatus2& status)
 {
+    if (status.code < 0) return;
     sampleStartObservers.add(observer, status);
     state.set(kIdle);
 }
 
 void tBaseAITimingControllerPrimitive::addSampleEndObserver(iSampleEndObserver* observer, tStatus2& status)
 {
+    if (status.code < 0) return;
     sampleEndObservers.add(observer, status);
     state.set(kIdle);
 }
@@ -45,6 +47,7 @@ void tBaseAITimingControllerPrimitive::addSampleEndObserver(iSampleEndObserver* 
 void tBaseAITimingControllerPrimitive::addLastConvertObserver(iLastConvertObserver* observer,
                                                               tStatus2& status)
 {
+    if (status.code < 0) return;
     lastConvertObservers.add(observer, status);
     state.set(kIdle);
 }

@@ -24,7 +24,7 @@ tBaseAI_DMATransferPrimitive::tBaseAI_DMATransferPrimitive(const tAITransferPart
 
 tBaseAI_DMATransferPrimitive::~tBaseAI_DMATransferPrimitive()
 {
-    endThread();
+    dropped([&](tStatus2& scratch) { uncommitObservers(scratch); });
 }
 
 void tBaseAI_DMATransferPrimitive::configure(const tAI_DMATransferRuntimeData& given, tStatus2& status)
@@ -34,6 +34,7 @@ void tBaseAI_DMATransferPrimitive::configure(const tAI_DMATransferRuntimeData& g
 
 void tBaseAI_DMATransferPrimitive::commitObservers(tStatus2& status)
 {
+    if (status.code < 0) return;
     startThread(status);
     watchRun(status);
     if (status.code < 0) dropped([&](tStatus2& scratch) { uncommitObservers(scratch); });

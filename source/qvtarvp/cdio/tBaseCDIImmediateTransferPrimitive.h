@@ -23,13 +23,11 @@ public:
     void stop(tStatus2& status);
     void uncommit(tStatus2&) {}
 
-    // Waits for whole samples. Answers how many came, also after an abort or lost samples; 0 after a
-    // time-out.
+    // Waits for whole samples. Answers how many came, also after a time-out, an abort or lost samples.
     u32 read(void* buffer, u32 sampleCount, tStatus2& status);
 
 private:
-    // Both are false after a time-out.
-    bool waitForSample(tStatus2& status);
+    bool waitForSample(tStatus2& status); // false after a time-out
     void replaceByNewest(u8* samples, u32 count, tStatus2& status);
     void checkFIFO(tStatus2& status);
 

@@ -16,7 +16,7 @@ public:
     // after registerObservers.
     void registerObservers(tStatus2& status);
     void commit(tStatus2& status) { checkReady(status); }
-    void arm(tStatus2&) {}
+    void arm(tStatus2&) { sampleCount = 0; }
     void start(tStatus2& status);
     void stop(tStatus2& status);
     void disarm(tStatus2&) {}

@@ -17,8 +17,9 @@ struct tBaseCDIO_FIFOPrimitive::tDirectionRow {
     tField start, stop, clear;
     tField dmaSelect;
     u8 modeLock;
-    tField halfFull, secondaryMode;
-    i32 oneSampleFlag; // primary mode flag for halfFull = 0
+    tField halfFull, transferMode, secondaryMode;
+    bool forcesHalfFull; // written even when it does not change
+    i32 oneSampleFlag;   // primary mode flag for halfFull = 0
 };
 
 // clang-format off
@@ -28,14 +29,16 @@ constexpr tBaseCDIO_FIFOPrimitive::tDirectionRow tBaseCDIO_FIFOPrimitive::kDirec
      .overrun = correlatedStatus.inputOverrun, .bufferError = correlatedStatus.inputBufferError,
      .start = correlatedCommand.startInput, .stop = correlatedCommand.stopInput, .clear = correlatedCommand.clearInput,
      .dmaSelect = correlatedDMA.input,
-     .modeLock = kCDILock, .halfFull = cdiMode.halfFull, .secondaryMode = cdiMode.bit9, .oneSampleFlag = 0},
+     .modeLock = kCDILock, .halfFull = cdiMode.halfFull, .transferMode = {}, .secondaryMode = cdiMode.bit9,
+     .forcesHalfFull = true, .oneSampleFlag = 0},
 
     {.interruptCount = 4, .sources = {kCDOData, kCDOBufferError, kCDOOverrun, kCDOEmpty},
      .empty = correlatedStatus.outputEmpty,     .hasSamplesToMove = correlatedStatus.outputRequested,
      .overrun = correlatedStatus.outputOverrun, .bufferError = correlatedStatus.outputBufferError,
      .start = correlatedCommand.startOutput, .stop = correlatedCommand.stopOutput, .clear = correlatedCommand.clearOutput,
      .dmaSelect = correlatedDMA.output,
-     .modeLock = kCDOLock, .halfFull = cdoMode.halfFull, .secondaryMode = cdoMode.bit9, .oneSampleFlag = 2},
+     .modeLock = kCDOLock, .halfFull = cdoMode.halfFull, .transferMode = cdoMode.bit8, .secondaryMode = cdoMode.bit9,
+     .forcesHalfFull = false, .oneSampleFlag = 2},
 };
 // clang-format on
 
@@ -83,6 +86,7 @@ void tBaseCDIO_FIFOPrimitive::installHandlers(tStatus2& status)
     {
         tRegisterScope lock(chip, {direction.modeLock}, status);
         applyPrimaryModeFlag(primaryModeFlag, status);
+        if (direction.transferMode.width) chip.write(direction.transferMode, transferModeFlag, status);
         chip.write(direction.secondaryMode, secondaryModeFlag, status);
     }
     if (status.code < 0) removeHandlers();
@@ -182,7 +186,8 @@ void tBaseCDIO_FIFOPrimitive::deselectDMAChannel(tStatus2& status)
 
 void tBaseCDIO_FIFOPrimitive::applyPrimaryModeFlag(i32 flag, tStatus2& status)
 {
-    if (flag == 1 || flag == direction.oneSampleFlag) chip.write(direction.halfFull, flag == 1, status);
+    if (flag == 1 || flag == direction.oneSampleFlag)
+        chip.write(direction.halfFull, flag == 1, status, direction.forcesHalfFull);
 }
 
 i32 tBaseCDIO_FIFOPrimitive::getProgrammedPrimaryModeFlag() const

@@ -48,9 +48,11 @@ public:
     void removeObserver(tCDIOInterrupt kind, const iCDIO_FIFOObserver* observer);
 
     // When there are samples to move. Both directions: 1, half a FIFO of them. Input 0, output 2: one sample.
-    // Others leave the chip as it is. Both flags take effect with the commit.
+    // Others leave the chip as it is. All flags take effect with the commit.
     void setPrimaryModeFlag(i32 flag) { primaryModeFlag = flag; }
     void setSecondaryModeFlag(u32 flag) { secondaryModeFlag = flag; }
+    // Output only. 1: the FIFO repeats what it holds.
+    void setTransferModeFlag(u32 flag) { transferModeFlag = flag; }
 
     void installHandlers(tStatus2& status);
     void enableInterrupts(tStatus2& status);
@@ -115,6 +117,7 @@ private:
     std::array<tInterrupt, 4> interrupts{
         {{*this, kCDIOData}, {*this, kCDIOBufferError}, {*this, kCDIOOverrun}, {*this, kCDIOEmpty}}};
     i32 primaryModeFlag = -1;
+    u32 transferModeFlag = 0; // output only
     u32 secondaryModeFlag = 1;
     std::atomic<bool> enabled = false;
 };

@@ -13,6 +13,7 @@ public:
     void arm(tStatus2& status);
     void stop(tStatus2& status);
     void transferComplete(tStatus2& status) override;
+    using tCDIO_DMATransferPrimitive::endRun; // for those who clock it: no warning when it comes early
 
 private:
     std::atomic<bool> complete = false;

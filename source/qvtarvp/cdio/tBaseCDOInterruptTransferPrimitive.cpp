@@ -55,6 +55,8 @@ void tBaseCDOInterruptTransferPrimitive::arm(tStatus2& status)
 
 void tBaseCDOInterruptTransferPrimitive::start(tStatus2& status)
 {
+    if (status.code < 0) return;
+    ended.reset();
     fifo.start(status);
 }
 
@@ -64,12 +66,20 @@ void tBaseCDOInterruptTransferPrimitive::stop(tStatus2& status)
     stopRun(settings.mode == kCDIOFinite && !isComplete, status);
 }
 
+// The interrupt goes first: a FIFO that was cleared would ask for samples again.
+void tBaseCDOInterruptTransferPrimitive::stopFIFO(tStatus2& status)
+{
+    fifo.disableInterrupt(kCDIOData, status);
+    tCDIOInterruptTransferPrimitive::stopFIFO(status);
+}
+
 u32 tBaseCDOInterruptTransferPrimitive::onInterrupt(tCDIOInterrupt kind, tStatus2&)
 {
     if (kind != kCDIOData) return 1;
     tStatus2 status;
     const bool isLast = moveSamples(status);
     if (status.code >= 0) return isLast;
+    dropped([&](tStatus2& scratch) { fifo.disableInterrupt(kCDIOOverrun, scratch); });
     endRunAtInterruptTime(status);
     return 0;
 }

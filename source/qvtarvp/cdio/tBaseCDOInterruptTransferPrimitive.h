@@ -24,6 +24,7 @@ public:
 private:
     u32 onInterrupt(tCDIOInterrupt kind, tStatus2& status) override;
     void onSecondaryInterrupt(tCDIOInterrupt kind, tStatus2& status) override;
+    void stopFIFO(tStatus2& status) override;
     void removeObservers();
     bool moveSamples(tStatus2& status); // true: the last one is in the FIFO
     void moveChunk(u32 count, tStatus2& status);

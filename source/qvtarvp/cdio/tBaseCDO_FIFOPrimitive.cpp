@@ -28,10 +28,6 @@ void tBaseCDO_FIFOPrimitive::installHandlers(tStatus2& status)
         startThread(status);
         hasThread = status.code >= 0;
     }
-    {
-        tRegisterScope lock(chip, {kCDOLock}, status);
-        chip.write(cdoMode.bit8, transferModeFlag, status);
-    }
     if (status.code < 0) removeHandlers();
 }
 

@@ -22,8 +22,6 @@ public:
     void addFIFOEmptyPolledObserver(iCDO_FIFOEmptyPolledObserver* observer, tStatus2& status);
     void removeFIFOEmptyPolledObserver(const iCDO_FIFOEmptyPolledObserver* observer);
 
-    void setTransferModeFlag(u32 flag) { transferModeFlag = flag; } // 1: the FIFO repeats what it holds
-
     // As in the base class, with the thread.
     void installHandlers(tStatus2& status);
     void enableInterrupts(tStatus2& status);
@@ -43,7 +41,6 @@ private:
     u32 action(tStatus2& status) override;
 
     tObserverList<iCDO_FIFOEmptyPolledObserver> polledObservers;
-    u32 transferModeFlag = 0;
     bool hasThread = false;
 };
 }

@@ -37,11 +37,4 @@ void tCDIOTransferPrimitive::stopRun(bool isIncomplete, tStatus2& status)
     const tStatus2 reason = status;
     endRun(reason, status);
 }
-
-// The data interrupt goes first: an output FIFO that was cleared would ask for samples again.
-void tCDIOTransferPrimitive::stopFIFO(tStatus2& status)
-{
-    fifo.disableInterrupt(kCDIOData, status);
-    fifo.stopAndClear(status);
-}
 }

@@ -53,7 +53,7 @@ protected:
     void stopRun(bool isIncomplete, tStatus2& status); // the user's stop
 
     virtual iCDIOTransferPartner* getPartner() const = 0; // may be null
-    void stopFIFO(tStatus2& status);
+    virtual void stopFIFO(tStatus2& status) { fifo.stopAndClear(status); }
 
     tBaseCDIO_FIFOPrimitive& fifo;
     const tCDIOTransferErrors& errors;

@@ -45,6 +45,8 @@ void tCDIO_DMATransferPrimitive::arm(tStatus2& status)
 
 void tCDIO_DMATransferPrimitive::start(tStatus2& status)
 {
+    if (status.code < 0) return;
+    ended.reset(); // a stopped transfer may start again without another arm
     fifo.start(status);
 }
 

@@ -24,9 +24,9 @@ u32 tDravikImmedDigWriteRedirector::write(u32 lines, u32 value, tStatus2& status
     fifo.clear(status);
     target->read(kAllLines, &levels, status);
     levels = (levels & ~lines) | (value & lines);
-    fifo.write(&levels, fifo.getDeviceInfoValue(), status);
+    const u32 written = fifo.write(&levels, fifo.getDeviceInfoValue(), status);
     fifo.updateNow(status);
-    return status.code >= 0;
+    return status.code >= 0 ? written : 0;
 }
 
 void tDravikImmedDigWriteRedirector::configureLines(u32 lines, u32 mode, tStatus2& status)

@@ -10,7 +10,7 @@ class tDravikImmedDigWriteRedirector final : public iImmedDigWriteRedirector {
 public:
     explicit tDravikImmedDigWriteRedirector(tBaseCDO_FIFOPrimitive& fifo) : fifo(fifo) {}
 
-    // Without a target: -50004.
+    // Without a target: -50004. A write answers the bytes of the sample.
     u32 read(u32 lines, u32* value, tStatus2& status) override;
     u32 write(u32 lines, u32 value, tStatus2& status) override;
     void configureLines(u32 lines, u32 mode, tStatus2& status) override;

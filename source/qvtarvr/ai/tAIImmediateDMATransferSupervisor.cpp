@@ -3,6 +3,18 @@
 namespace nQVUJR100 {
 using tReads = tBaseAIImmediateTransferSupervisor<nQVUJP100::tBaseAIImmediateDMATransferPrimitive>;
 
+void tAIImmediateDMATransferSupervisor::reservePrimitive(tStatus2& status)
+{
+    tTracked::reservePrimitive(status);
+    if (status.code >= 0) primitive->reserveChannel(status);
+}
+
+void tAIImmediateDMATransferSupervisor::releasePrimitive(tStatus2& status)
+{
+    if (primitive) primitive->releaseChannel(status);
+    tTracked::releasePrimitive(status);
+}
+
 void tAIImmediateDMATransferSupervisor::configure(tStatus2& status)
 {
     constexpr tErrorSource kSource{"source/qvtarvr/ai/tAIImmediateDMATransferSupervisor"};
@@ -19,19 +31,14 @@ void tAIImmediateDMATransferSupervisor::configure(tStatus2& status)
 void tAIImmediateDMATransferSupervisor::onLink(nQVDOSK100::iPrimitiveSupervisorMap* map, tStatus2& status)
 {
     tReads::onLink(map, status);
-    schedulerAction = findSchedulerAction(map, settings.schedulerKey, status);
-}
-
-void tAIImmediateDMATransferSupervisor::onReserve(tStatus2& status)
-{
-    tReads::onReserve(status);
-    primitive->reserveChannel(status);
+    scheduler = findScheduler(map, settings.schedulerKey, status);
 }
 
 void tAIImmediateDMATransferSupervisor::onLinkResource(tStatus2& status)
 {
     tReads::onLinkResource(status);
-    if (status.code >= 0) primitive->schedulerAction = schedulerAction;
+    auto* action = getSchedulerAction(scheduler, status);
+    if (status.code >= 0) primitive->schedulerAction = action;
 }
 
 void tAIImmediateDMATransferSupervisor::onUnlinkResource(tStatus2& status)
@@ -40,15 +47,9 @@ void tAIImmediateDMATransferSupervisor::onUnlinkResource(tStatus2& status)
     tReads::onUnlinkResource(status);
 }
 
-void tAIImmediateDMATransferSupervisor::onRelease(tStatus2& status)
-{
-    if (primitive) primitive->releaseChannel(status);
-    tReads::onRelease(status);
-}
-
 void tAIImmediateDMATransferSupervisor::onUnlink(tStatus2& status)
 {
-    schedulerAction = nullptr;
+    scheduler = nullptr;
     tReads::onUnlink(status);
 }
 

@@ -11,14 +11,14 @@ public:
     void requestCancel(tStatus2& status) override;
 
 private:
+    void reservePrimitive(tStatus2& status) override;
+    void releasePrimitive(tStatus2& status) override;
     void configure(tStatus2& status) override;
     void onLink(nQVDOSK100::iPrimitiveSupervisorMap* map, tStatus2& status) override;
-    void onReserve(tStatus2& status) override;
     void onLinkResource(tStatus2& status) override;
     void onUnlinkResource(tStatus2& status) override;
-    void onRelease(tStatus2& status) override;
     void onUnlink(tStatus2& status) override;
 
-    nQVDOSK110::iSchedulerAction* schedulerAction = nullptr; // null: none
+    nQVDOSK110::iSchedulerActionSupervisor* scheduler = nullptr; // null: none
 };
 }

@@ -14,14 +14,33 @@ template <class Primitive> tBaseAIImmediateTransferSupervisor<Primitive>::tBaseA
 {
 }
 
-template <class Primitive> void tBaseAIImmediateTransferSupervisor<Primitive>::configure(tStatus2& status)
+// The task hears of the events for as long as there is a primitive that could post them.
+template <class Primitive>
+void tBaseAIImmediateTransferSupervisor<Primitive>::reserveResource(tStatus2& status)
+{
+    if (status.code < 0) return;
+    if (!settings.noEvents) events.reserve({nQVDOSK110::kIsDone, nQVDOSK110::kStatus}, status);
+    tTracked::reserveResource(status);
+    if (status.code < 0) dropped([&](tStatus2& scratch) { events.release(scratch); });
+}
+
+template <class Primitive>
+void tBaseAIImmediateTransferSupervisor<Primitive>::releaseResource(tStatus2& status)
+{
+    tTracked::releaseResource(status);
+    events.release(status);
+}
+
+template <class Primitive>
+void tBaseAIImmediateTransferSupervisor<Primitive>::reservePrimitive(tStatus2& status)
 {
     kSource.unsupported(status, 375);
 }
 
-template <class Primitive> void tBaseAIImmediateTransferSupervisor<Primitive>::onReserve(tStatus2& status)
+template <class Primitive>
+void tBaseAIImmediateTransferSupervisor<Primitive>::releasePrimitive(tStatus2& status)
 {
-    if (!settings.noEvents) events.reserve({nQVDOSK110::kIsDone, nQVDOSK110::kStatus}, status);
+    kSource.unsupported(status, 382);
 }
 
 // Hardware-timed scans follow each other at the sample period, from the first read on, also those that are
@@ -59,6 +78,18 @@ template class tBaseAIImmediateTransferSupervisor<tBaseAIImmediateDMATransferPri
 
 // --- straight from the FIFO
 
+void tAIImmediateTransferSupervisor::reservePrimitive(tStatus2& status)
+{
+    tTracked::reservePrimitive(status);
+    if (status.code >= 0) primitive->onReserve(status);
+}
+
+void tAIImmediateTransferSupervisor::releasePrimitive(tStatus2& status)
+{
+    if (primitive) primitive->onRelease(status);
+    tTracked::releasePrimitive(status);
+}
+
 void tAIImmediateTransferSupervisor::configure(tStatus2&)
 {
     primitive->options = {.startsScans = settings.onDemand != 0,
@@ -67,18 +98,6 @@ void tAIImmediateTransferSupervisor::configure(tStatus2&)
                           .lateReadLimit = settings.lateLimit,
                           .lateIsWarning = settings.lateIsWarning};
     primitive->setWaitMode(settings.waitMode);
-}
-
-void tAIImmediateTransferSupervisor::onReserve(tStatus2& status)
-{
-    tBaseAIImmediateTransferSupervisor::onReserve(status);
-    primitive->onReserve(status);
-}
-
-void tAIImmediateTransferSupervisor::onRelease(tStatus2& status)
-{
-    if (primitive) primitive->onRelease(status);
-    tBaseAIImmediateTransferSupervisor::onRelease(status);
 }
 
 void tAIImmediateTransferSupervisor::requestCancel(tStatus2&)

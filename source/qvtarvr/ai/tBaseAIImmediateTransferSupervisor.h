@@ -31,6 +31,8 @@ public:
     {
         return status.code < 0 ? nullptr : this;
     }
+    void reserveResource(tStatus2& status) override;
+    void releaseResource(tStatus2& status) override;
     u32 read(u32 count, u32 timeoutMs, void* buffer, const u8* mask, nQVPIRK100::iTimingSink* sink,
              tStatus2& status) override;
     u32 query(tStatus2& status) override;
@@ -40,16 +42,17 @@ protected:
                                         nQVPIRK100::iInputStreamPrimitiveSupervisor>;
     using tTracked::primitive, tTracked::settings, tTracked::tracker;
 
-    void configure(tStatus2& status) override; // an object of this class alone cannot be used
+    // An object of this class alone cannot be used.
+    void reservePrimitive(tStatus2& status) override;
+    void releasePrimitive(tStatus2& status) override;
+
     void onDeploy(tStatus2&) override { sampleInterval = settings.samplePeriod; }
     void onLink(nQVDOSK100::iPrimitiveSupervisorMap*, tStatus2& status) override
     {
         events.link(this->facade, status);
     }
-    void onReserve(tStatus2& status) override;
     void onLinkResource(tStatus2& status) override { events.linkResource(primitive.get(), status); }
     void onUnlinkResource(tStatus2& status) override { events.unlinkResource(primitive.get(), status); }
-    void onRelease(tStatus2& status) override { events.release(status); }
     void onUnlink(tStatus2&) override { events.unlink(); }
 
 private:
@@ -64,8 +67,8 @@ public:
     void requestCancel(tStatus2& status) override;
 
 private:
+    void reservePrimitive(tStatus2& status) override;
+    void releasePrimitive(tStatus2& status) override;
     void configure(tStatus2& status) override;
-    void onReserve(tStatus2& status) override;
-    void onRelease(tStatus2& status) override;
 };
 }

@@ -20,18 +20,18 @@ private:
 
     void onLink(nQVDOSK100::iPrimitiveSupervisorMap* map, tStatus2& status) override
     {
-        schedulerAction = findSchedulerAction(map, settings.schedulerActionSupervisorIndex, status);
+        scheduler = findScheduler(map, settings.schedulerActionSupervisorIndex, status);
     }
-    void onLinkResource(tStatus2&) override
+    void onLinkResource(tStatus2& status) override
     {
-        if (primitive) primitive->setSchedulerAction(schedulerAction);
+        if (primitive) primitive->setSchedulerAction(getSchedulerAction(scheduler, status));
     }
     void onUnlinkResource(tStatus2&) override
     {
         if (primitive) primitive->setSchedulerAction(nullptr);
     }
-    void onUnlink(tStatus2&) override { schedulerAction = nullptr; }
+    void onUnlink(tStatus2&) override { scheduler = nullptr; }
 
-    nQVDOSK110::iSchedulerAction* schedulerAction = nullptr; // null: none
+    nQVDOSK110::iSchedulerActionSupervisor* scheduler = nullptr; // null: none
 };
 }

@@ -10,9 +10,9 @@ void tBaseAI_DMATransferSupervisor::onLink(nQVDOSK100::iPrimitiveSupervisorMap* 
         findSupervisor<iDMAChannelSupervisor>(map, settings.dmaChannelSupervisorIndex, status);
     coordinatorSupervisor =
         findSupervisor<iDMATransferCoordinatorSupervisor>(map, settings.coordinatorSupervisorIndex, status);
+    events.link(facade, status);
     fifoSupervisor =
         findSupervisor<tBaseAIDeviceFIFOSupervisor>(map, settings.deviceFIFOSupervisorIndex, status);
-    events.link(facade, status);
 }
 
 void tBaseAI_DMATransferSupervisor::onReserve(tStatus2& status)
@@ -22,12 +22,12 @@ void tBaseAI_DMATransferSupervisor::onReserve(tStatus2& status)
 
 void tBaseAI_DMATransferSupervisor::onLinkResource(tStatus2& status)
 {
-    events.linkResource(primitive.get(), status);
     coordinator = coordinatorSupervisor->getCoordinator(status);
     const u32 channel = channelSupervisor->getDMAChannelNumber(status);
     if (status.code < 0) return;
     primitive->dmaChannel = static_cast<i32>(channel);
     primitive->dmaStream = coordinator;
+    events.linkResource(primitive.get(), status);
     if (settings.useAIReadable) reader.fifo = fifoSupervisor->getFIFO();
     coordinator->setReader(&reader, status);
 }

@@ -12,6 +12,7 @@ using namespace nQVUJRLP100::nDravik;
 static constexpr u32 kCounterWindow = 0x100; // in the registers of the chip
 static constexpr tInterruptSource kSourcesA[] = {kCounter0A, kCounter1A};
 static constexpr tInterruptSource kSourcesB[] = {kCounter0B, kCounter1B};
+static constexpr bool kWhenChanged = false;
 
 tDravikYTRCompositeContainer::tDravikYTRCompositeContainer(u32 deviceKey, nQVUJP100::tDravikBus& bus,
                                                            tStatus2& status)
@@ -80,14 +81,14 @@ template <u32 counter> u32 tDravikCtrInterruptDispatcher::onInterrupt()
 void tDravikYTR_DMATransferPrimitive::attachDMAChannel(u32 channel, u32 counter, tStatus2& status)
 {
     if (counter > 1) return;
-    selectDma(chip, counterDMA.counter(counter), static_cast<i32>(channel), status);
+    selectDma(chip, counterDMA.counter(counter), static_cast<i32>(channel), status, kWhenChanged);
     enableDMA(counter, status);
 }
 
 void tDravikYTR_DMATransferPrimitive::detachDMAChannel(u32, u32 counter, tStatus2& status)
 {
     if (counter > 1) return;
-    deselectDma(chip, counterDMA.counter(counter), status);
+    deselectDma(chip, counterDMA.counter(counter), status, kWhenChanged);
     disableDMA(counter, status);
 }
 

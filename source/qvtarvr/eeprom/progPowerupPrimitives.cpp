@@ -118,8 +118,9 @@ tPowerupState* tDravikProgPowerupPrimitive::getPowerupStates(u32* count, tStatus
                             .outputValues = readPort(kOutputValues, port) & lines};
         }
     });
+    if (status.code < 0) return nullptr;
     *count = static_cast<u32>(states.size());
-    return status.code < 0 ? nullptr : states.data();
+    return states.data();
 }
 
 // --------------------------------------------------------------------------------------------- one port
@@ -170,7 +171,8 @@ tPowerupState* tDravikSinglePortProgPowerupPrimitive::getPowerupStates(u32* coun
                  .tristateMask = record.digital->digitalKind == kAlwaysDriven || isDriven ? 0 : lineMask,
                  .outputValues = fromStored(read<u32>(eeprom, kOutputValues, entry, status))};
     });
+    if (status.code < 0) return nullptr;
     *count = 1;
-    return status.code < 0 ? nullptr : &state;
+    return &state;
 }
 }

@@ -15,7 +15,8 @@ class tDravik;
 
 u32 getDmaChannelSelectCode(u8 channel); // 0 to 15
 
-// A channel that does not exist (-1: none linked) is refused with -50150 and nothing is written.
-void selectDma(nDravik::tDravik& chip, tField select, i32 channel, tStatus2& status);
-void deselectDma(nDravik::tDravik& chip, tField select, tStatus2& status);
+// A channel that does not exist (-1: none linked) is refused with -50150 and nothing is written. Without
+// `force` an unchanged selection is not written again.
+void selectDma(nDravik::tDravik& chip, tField select, i32 channel, tStatus2& status, bool force = true);
+void deselectDma(nDravik::tDravik& chip, tField select, tStatus2& status, bool force = true);
 }

@@ -72,7 +72,8 @@ void tDravikHelper::loadAITimer(const tAITimer& timer, u32 delay, u32 period, bo
                                 tStatus2& status)
 {
     tAIConfigurationScope scope(chip, status);
-    chip.write(timer.delay, delay, status, kForce); // no soft copy tells what the chip holds
+    const bool keepsNothing = timer.delay.keeps == 0; // its soft copy does not tell what the chip holds
+    chip.write(timer.delay, delay, status, keepsNothing);
     chip.write(timer.period, period, status);
     chip.write(timer.usesPeriod, periodFirst, status);
     chip.flushPostedWrites(status);

@@ -56,12 +56,14 @@ void tBaseAOTimingControllerPrimitive::commit(tStatus2& status)
         programStart(status);
         programCounts(status);
         programUpdates(status);
+        helper.programAOTriggerOptions(configuration.triggerOptionE, configuration.triggerOptionF,
+                                       configuration.triggerOptionG, status);
     }
     installHandlers(status);
     countsLoaded = true;
     position = 0;
-    if (status.code >= 0) return state.set(kCommitted);
-    dropped([&](tStatus2& scratch) { release(scratch); });
+    state.set(kCommitted);
+    if (status.code < 0) dropped([&](tStatus2& scratch) { uncommit(scratch); });
 }
 
 void tBaseAOTimingControllerPrimitive::arm(tStatus2& status)
@@ -94,14 +96,16 @@ void tBaseAOTimingControllerPrimitive::start(tStatus2& status)
     chip.flushPostedWrites(status);
 }
 
+// No update may still ask the FIFO for samples when that is disarmed.
 void tBaseAOTimingControllerPrimitive::stop(tStatus2& status)
 {
-    halt();
-    readPosition(status);
+    dropped([&](tStatus2& scratch) { helper.stopAOAtomic(scratch); });
     if (!configuration.withoutFIFO) {
         if (configuration.sampleMode == kAOFinite) reportEarlyStop(status);
         fifo.disarm(status);
     }
+    halt();
+    merged(status, [&](tStatus2& scratch) { readPosition(scratch); });
     tellDone();
 }
 
@@ -182,7 +186,6 @@ void tBaseAOTimingControllerPrimitive::programStart(tStatus2& status)
                                   .startEnable = from.startEnable,
                                   .triggerOptionD = isNonZeroOne(from.triggerOptionD)},
                                  status);
-    helper.programAOTriggerOptions(from.triggerOptionE, from.triggerOptionF, from.triggerOptionG, status);
 }
 
 void tBaseAOTimingControllerPrimitive::programCounts(tStatus2& status)

@@ -54,8 +54,8 @@ void tBaseAO_FIFOPrimitive::commit(tStatus2& status)
     programPath(status);
     if (transferMode != kAOByCaller) installHandlers(status);
     if (repeatsDMA()) registerDMAObserver(status);
-    if (status.code >= 0) return state.set(kCommitted);
-    dropped([&](tStatus2& scratch) { release(scratch); });
+    state.set(kCommitted);
+    if (status.code < 0) dropped([&](tStatus2& scratch) { uncommit(scratch); });
 }
 
 void tBaseAO_FIFOPrimitive::arm(tStatus2& status)
@@ -98,9 +98,9 @@ void tBaseAO_FIFOPrimitive::start(tStatus2& status)
     if (status.code >= 0) state.set(kRunning);
 }
 
-void tBaseAO_FIFOPrimitive::stop(tStatus2&)
+void tBaseAO_FIFOPrimitive::stop(tStatus2& status)
 {
-    state.set(kArmed);
+    if (status.code >= 0) state.set(kArmed);
 }
 
 void tBaseAO_FIFOPrimitive::disarm(tStatus2& status)
@@ -264,8 +264,9 @@ u32 tBaseAO_FIFOPrimitive::onUnderflow()
 
 template <u32 number> u32 tBaseAO_FIFOPrimitive::onError()
 {
+    const u32 answer = fail({-200018, 387});
     dropped([&](tStatus2& scratch) { chip.write(aoFIFOAcknowledge.error(number), 1, scratch); });
-    return fail({-200018, 387});
+    return answer;
 }
 
 u32 tBaseAO_FIFOPrimitive::fail(const tInterruptError& error)

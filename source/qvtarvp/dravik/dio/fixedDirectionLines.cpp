@@ -12,6 +12,7 @@ using namespace nQVUJRLP100::nDravik;
 namespace {
 constexpr u32 kInputs = 0x3F;
 constexpr u32 kOutputs = 0xF, kFirstOutput = 6; // on PFI6
+constexpr std::span kOutputSources = std::span(pfiSources).subspan(2, 2);
 }
 
 u32 tDravikFixedInputImmedDigPrimitive::readLatchable(u32 lines, u32* value, tStatus2& status)
@@ -63,7 +64,7 @@ void tDravikFixedOutputImmedDigPrimitive::configureLines(u32 lines, u32 mode, tS
 void tDravikFixedOutputImmedDigPrimitive::driveLines(u32 lines, tStatus2& status)
 {
     tRegisterScope registers(chip, {kPFILock, kStaticAILock}, status);
-    routeStaticOutputs(chip, (lines & kOutputs) << kFirstOutput, status);
+    routeStaticOutputs(chip, (lines & kOutputs) << kFirstOutput, status, false, kOutputSources);
     if (lines & kOutputs) chip.write(staticAIControl[7], 1, status);
     chip.flushPostedWrites(status);
 }
@@ -79,7 +80,7 @@ void tDravikFixedOutputImmedDigPrimitive::initializeLines(std::span<const tPower
 
     constexpr u32 kPFILines = kOutputs << kFirstOutput;
     chip.write(pfiOutput, outputValue << kFirstOutput, status, kForce);
-    routeStaticOutputs(chip, kPFILines, status, kForce);
+    routeStaticOutputs(chip, kPFILines, status, kForce, kOutputSources);
     chip.write(pfiDirection, chip.get(pfiDirection) | kPFILines, status);
     chip.write(staticAIControl[7], driven != 0, status, kForce);
     chip.flushPostedWrites(status);

@@ -86,6 +86,7 @@ void tDravikCommRoutingPrimitive::connectEnable(tStatus2& status)
 
 void tDravikCommRoutingPrimitive::disconnect(u32 routes, tStatus2& status)
 {
+    if (!routes) return;
     const auto run = [&](void (tDravikCommRoutingPrimitive::*step)(tStatus2&)) {
         merged(status, [&](tStatus2& scratch) { (this->*step)(scratch); });
     };

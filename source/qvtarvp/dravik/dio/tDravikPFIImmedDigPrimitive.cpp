@@ -6,6 +6,9 @@
 namespace nQVUJP100 {
 using namespace nQVUJRLP100::nDravik;
 
+// Two ports of eight lines, one write each.
+constexpr u32 kLowLines = 0xFF, kHighLines = 0xFF00;
+
 u32 tDravikPFIImmedDigPrimitive::read(u32 lines, u32* value, tStatus2& status)
 {
     *value = 0;
@@ -26,7 +29,8 @@ u32 tDravikPFIImmedDigPrimitive::write(u32 lines, u32 value, tStatus2& status)
     tSyncScope writing(locks.writing, status);
     if (!writing) return 0;
     outputValue = (outputValue & ~lines) | (value & lines);
-    chip.write(pfiOutput, outputValue, status);
+    if (lines & kLowLines) chip.write(pfiOutput.lines0to7, outputValue, status);
+    if (lines & kHighLines) chip.write(pfiOutput.lines8to15, outputValue >> 8, status);
     chip.flushPostedWrites(status);
     return 1;
 }
@@ -41,8 +45,10 @@ void tDravikPFIImmedDigPrimitive::configureLines(u32 lines, u32 mode, tStatus2& 
 
     tRegisterScope lock(chip, {kPFILock}, status);
     const u32 current = chip.get(pfiDirection);
+    const u32 directions = mode == 1 ? current | lines : current & ~lines;
     if (mode == 1) routeStaticOutputs(chip, lines, status);
-    chip.write(pfiDirection, mode == 1 ? current | lines : current & ~lines, status);
+    if (lines & kLowLines) chip.write(pfiDirection.bits(0, 7), directions, status);
+    if (lines & kHighLines) chip.write(pfiDirection.bits(8, 15), directions >> 8, status);
     chip.flushPostedWrites(status);
 }
 

@@ -4,6 +4,8 @@ using namespace nQVDOSK100;
 
 namespace nQVUJR100 {
 namespace {
+constexpr tErrorSource kSource{"source/qvtarvr/dravik/ctr/tDravikFREQOUTSupervisor"};
+
 using tSelf = tDravikFREQOUTSupervisor;
 using tOutput = nQVUJP100::tDravikFREQOUTPrimitive;
 }
@@ -19,10 +21,7 @@ const tSelf::tAction tSelf::kActions[] = {
 // clang-format on
 
 tDravikFREQOUTSupervisor::tDravikFREQOUTSupervisor()
-    : tActionSupervisor({.source = {"source/qvtarvr/dravik/ctr/tDravikFREQOUTSupervisor"},
-                         .noPrimitive = 285,
-                         .unsupported = 337},
-                        kActions)
+    : tActionSupervisor({.source = kSource, .noPrimitive = 285, .unsupported = 337}, kActions)
 {
 }
 
@@ -41,6 +40,7 @@ void tDravikFREQOUTSupervisor::onReserve(tStatus2& status)
 // The output has no end of its own: the task ends when it is stopped.
 void tDravikFREQOUTSupervisor::tellDone(tStatus2& status)
 {
+    if (!events.getStream()) return kSource.report(status, -50004, 315);
     events.getStream()->write(nQVDOSK110::tSoftwareActionForIsDoneEvent(), status);
 }
 }

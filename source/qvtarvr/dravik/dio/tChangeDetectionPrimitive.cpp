@@ -55,6 +55,8 @@ void tChangeDetectionPrimitive::link(const tChangeDetectionSettings& newSettings
     partners = newPartners;
     snapshots.restart(); // no interrupt comes before the handler is there
     boardMissed = false;
+    finished = false;
+    cancelRequested = false;
     watchLines(settings.risingEdges, settings.fallingEdges, status);
     bus->getDispatcher().install(kChangeDetection, &changeHandler, &changeHandler, status);
     bus->getChip().write(clearMissedChanges, kAllLines, status);
@@ -114,7 +116,7 @@ void tChangeDetectionPrimitive::stop(tStatus2& status)
 
 void tChangeDetectionPrimitive::tellDone(tStatus2& status)
 {
-    if (partners.transfer) return partners.transfer->stop(status);
+    if (partners.transfer) return partners.transfer->endRun({}, status);
     if (partners.softwareActions && done.tellNow())
         partners.softwareActions->write(nQVDOSK110::tSoftwareActionForIsDoneEvent(), status);
 }

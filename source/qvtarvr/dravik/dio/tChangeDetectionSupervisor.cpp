@@ -38,8 +38,7 @@ void tChangeDetectionSupervisor::onLink(iPrimitiveSupervisorMap* map, tStatus2& 
             findSupervisor<nQVFAW100::iDigReadablePrimSup>(map, settings.readableKey, status);
     if (settings.transferKey != kNotSet)
         transferSupervisor = findSupervisor<iCDI_DMATransferSupervisor>(map, settings.transferKey, status);
-    schedulerAction = findSchedulerAction(map, settings.schedulerKey, status);
-    if (status.code < 0) dropped([&](tStatus2& scratch) { onUnlink(scratch); });
+    schedulerAction = getSchedulerAction(findScheduler(map, settings.schedulerKey, status), status);
 }
 
 void tChangeDetectionSupervisor::onUnlink(tStatus2&)

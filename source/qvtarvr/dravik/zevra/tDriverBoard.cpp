@@ -44,9 +44,11 @@ tDriverBoard::~tDriverBoard() = default;
 void tDriverBoard::create(tStatus2& status)
 {
     constexpr void (tDriverBoard::*kSteps[])(tStatus2&) = {
-        &tDriverBoard::createDevice,      &tDriverBoard::createRoutables, &tDriverBoard::lendAnalogInput,
-        &tDriverBoard::lendAnalogOutput,  &tDriverBoard::lendCounters,    &tDriverBoard::lendClockedDigital,
-        &tDriverBoard::lendStaticDigital, &tDriverBoard::lendLineFilters, &tDriverBoard::lendPowerupStates,
+        &tDriverBoard::createDevice,          &tDriverBoard::createRoutables,
+        &tDriverBoard::lendAnalogInput,       &tDriverBoard::lendAnalogOutput,
+        &tDriverBoard::createChangeDetection, &tDriverBoard::lendCounters,
+        &tDriverBoard::lendClockedDigital,    &tDriverBoard::lendStaticDigital,
+        &tDriverBoard::lendLineFilters,       &tDriverBoard::lendPowerupStates,
         &tDriverBoard::lendCalibration,
     };
     for (const auto step : kSteps)
@@ -115,6 +117,15 @@ void tDriverBoard::lendAnalogOutput(tStatus2&)
     lend(AOTiming, ao.timingController.get());
 }
 
+// Clears the edges that the chip watches, so it comes before the counters, which switch the interrupts on.
+void tDriverBoard::createChangeDetection(tStatus2& status)
+{
+    if (!device->cdioSubsystem) return;
+    // Its own errors stay with it: a board that cannot watch its lines is good for all other tasks.
+    changeDetection = std::make_unique<tPCIDravikChangeDetectionPrimitive>(
+        *device->bus, device->dioSubsystem->latchingPrimitives, deviceInfo, status);
+}
+
 void tDriverBoard::lendCounters(tStatus2& status)
 {
     if (!device->freqOutPrimitive) return;
@@ -127,7 +138,7 @@ void tDriverBoard::lendCounters(tStatus2& status)
     lend(FREQ_OUT, device->freqOutPrimitive.get());
 }
 
-void tDriverBoard::lendClockedDigital(tStatus2& status)
+void tDriverBoard::lendClockedDigital(tStatus2&)
 {
     if (!device->cdioSubsystem) return;
     tDravikCDIOSubsystem& cdio = *device->cdioSubsystem;
@@ -141,10 +152,6 @@ void tDriverBoard::lendClockedDigital(tStatus2& status)
     lend(CDOImmediateTransfer, &cdio.cdoImmediateTransfer);
     lendFrom<tInfiniteResourcePool<iImmedDigWriteRedirector*>>(ImmedDigWriteRedirector, 0,
                                                                &cdio.writeRedirector);
-
-    // Its own errors stay with it: a board that cannot watch its lines is good for all other tasks.
-    changeDetection = std::make_unique<tPCIDravikChangeDetectionPrimitive>(
-        *device->bus, device->dioSubsystem->latchingPrimitives, deviceInfo, status);
     lend(ChangeDetectionPrim, changeDetection.get());
 }
 
@@ -183,7 +190,7 @@ void tDriverBoard::lendStaticDigital(tStatus2& status)
 // A port and its latched levels are the same lines: whoever reserves the one has them.
 void tDriverBoard::lendPort(const char* name, i32 index, nQVFIP100::iImmedDigPrim* lines, tStatus2& status)
 {
-    using tPool = tRefCountingResourcePoolWrapper<tPortResourcePool<nQVFIP100::iImmedDigPrim*>>;
+    using tPool = tRefCountingResourcePoolWrapper<tGenericResourcePoolExtStrategy<nQVFIP100::iImmedDigPrim*>>;
     portPools.push_back(std::make_unique<tPool>(reservationCount, lines, portStrategies[index]));
     enter<nQVLUD000::tSharedImmedDigResource>(name, index, portPools.back().get(), lines, status);
 }

@@ -57,8 +57,9 @@ private:
     void createRoutables(tStatus2& status);
     void lendAnalogInput(tStatus2& status);
     void lendAnalogOutput(tStatus2& status);
+    void createChangeDetection(tStatus2& status);
     void lendCounters(tStatus2& status);
-    void lendClockedDigital(tStatus2& status);
+    void lendClockedDigital(tStatus2&);
     void lendStaticDigital(tStatus2& status);
     void lendLineFilters(tStatus2& status);
     void lendPowerupStates(tStatus2& status);

@@ -21,17 +21,23 @@ void tDriverClient::initialize(tDriverProxy& board, tStatus2& status)
     record = findCapabilityRecord(queryU32(*driver, tDriver::kGetProductID, status), status.code);
 }
 
+// A client that was never bound to a board has no driver.
+void tDriverClient::send(u32 code, tStatus2& status)
+{
+    if (!driver) status.code = mergeStatusCode(status.code, -50150);
+    if (status.code >= 0) driver->control(code, nullptr, nullptr, status);
+}
 void tDriverClient::rebuildDevice(tStatus2& status)
 {
-    if (status.code >= 0) driver->control(tDriver::kRebuild, nullptr, nullptr, status);
+    send(tDriver::kRebuild, status);
 }
 void tDriverClient::suspendDriver(tStatus2& status)
 {
-    if (status.code >= 0) driver->control(tDriver::kSuspend, nullptr, nullptr, status);
+    send(tDriver::kSuspend, status);
 }
 void tDriverClient::resumeDriver(tStatus2& status)
 {
-    if (status.code >= 0) driver->control(tDriver::kResume, nullptr, nullptr, status);
+    send(tDriver::kResume, status);
 }
 
 bool tDriverClient::isLocal(tStatus2& status) const

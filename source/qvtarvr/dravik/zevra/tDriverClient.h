@@ -42,6 +42,7 @@ public:
     void getPowerupExpertClassName(std::string& name, tStatus2& status) override;
 
 private:
+    void send(u32 code, tStatus2& status);
     void createChildDeviceDisabler(tStatus2& status);
     void initializeReflector(tStatus2& status);
     bool hasPowerupStates() const;

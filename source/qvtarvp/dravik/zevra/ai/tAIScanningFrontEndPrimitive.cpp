@@ -131,8 +131,6 @@ void tBaseAIScanningFrontEndPrimitive::programScanList(tStatus2& status)
 void tBaseAIScanningFrontEndPrimitive::programCalibrationInput(const tCalibrationInput& input,
                                                                const tAIScanEntry& entry, tStatus2& status)
 {
-    u16 gain = 0, rangeFlag = 0;
-    caps.findRangeCodes(&entry.range, gain, rangeFlag, status);
     chip.write(aiCalibrationSource.negative, 0, status);
     chip.set(aiCalibrationSource.bits0to2, 0, status);
     chip.set(aiCalibrationSource.negative, input.negativeSource, status);
@@ -140,6 +138,8 @@ void tBaseAIScanningFrontEndPrimitive::programCalibrationInput(const tCalibratio
     chip.set(aiCalibrationSource.positive, input.positiveSource, status);
     chip.set(aiCalibrationSource.bits10to12, input.bits10to12, status);
     chip.set(aiCalibrationSource.bits15to17, 7, status);
+    u16 gain = 0, rangeFlag = 0;
+    caps.findRangeCodes(&entry.range, gain, rangeFlag, status);
     chip.set(aiCalibrationSource.rangeFlag, rangeFlag, status);
     chip.set(aiCalibrationSource.gain, gain, status);
     chip.set(aiCalibrationSource.bit21, 0, status);
