@@ -22,8 +22,9 @@ std::string_view trim(std::string_view text)
     return {begin, end};
 }
 
-bool isSameName(std::string_view a, std::string_view b)
+bool isSameName(const tIniObject& ini, std::string_view a, std::string_view b)
 {
+    if (ini.isCaseSensitive) return a == b;
     const auto upper = [](char c) { return std::toupper(static_cast<unsigned char>(c)); };
     return std::ranges::equal(trim(a), trim(b), {}, upper, upper);
 }
@@ -37,18 +38,18 @@ std::optional<u32> parseDigits(std::string_view text)
     return value;
 }
 
-template <class Entries> auto* findByName(Entries& entries, std::string_view name)
+template <class Entries> auto* findByName(const tIniObject& ini, Entries& entries, std::string_view name)
 {
     const auto found =
-        std::ranges::find_if(entries, [name](const auto& e) { return isSameName(e.name, name); });
+        std::ranges::find_if(entries, [&](const auto& e) { return isSameName(ini, e.name, name); });
     return found != entries.end() ? &*found : nullptr;
 }
 
 const tIniObject::tSection* findSection(const tIniObject& ini, const char* name)
 {
-    if (ini.lastSection < ini.sections.size() && isSameName(ini.sections[ini.lastSection].name, name))
+    if (ini.lastSection < ini.sections.size() && isSameName(ini, ini.sections[ini.lastSection].name, name))
         return &ini.sections[ini.lastSection];
-    const tIniObject::tSection* section = findByName(ini.sections, name);
+    const tIniObject::tSection* section = findByName(ini, ini.sections, name);
     if (section) ini.lastSection = section - ini.sections.data();
     return section;
 }
@@ -56,7 +57,7 @@ const tIniObject::tSection* findSection(const tIniObject& ini, const char* name)
 const tIniObject::tKey* findKey(const tIniObject& ini, const char* section, const char* key)
 {
     const tIniObject::tSection* found = findSection(ini, section);
-    return found ? findByName(found->keys, key) : nullptr;
+    return found ? findByName(ini, found->keys, key) : nullptr;
 }
 
 class tParser {
@@ -94,19 +95,19 @@ private:
 
         if (!inSection && colons) enterSection("(null)");
         if (!inSection) return;
-        auto& keys = ini.sections[current].keys;
-        auto* key = findByName(keys, name);
-        if (!key) key = &keys.emplace_back(std::string(name));
-        key->value = removeQuotes(value);
+        findOrAdd(ini.sections[current].keys, name).value = removeQuotes(value);
     }
 
-    // A repeated header continues its section.
     void enterSection(std::string_view name)
     {
-        auto* section = findByName(ini.sections, name);
-        if (!section) section = &ini.sections.emplace_back(std::string(name));
-        current = section - ini.sections.data();
+        current = &findOrAdd(ini.sections, name) - ini.sections.data();
         inSection = true;
+    }
+
+    template <class Entry> Entry& findOrAdd(std::vector<Entry>& entries, std::string_view name)
+    {
+        Entry* known = ini.mergesDuplicates ? findByName(ini, entries, name) : nullptr;
+        return known ? *known : entries.emplace_back(std::string(name));
     }
 
     std::string_view removeQuotes(std::string_view value) const
@@ -181,6 +182,20 @@ i32 parseFile(tIniObject& ini, std::FILE* file)
 }
 }
 
+std::unique_ptr<tIniObject> iniCreate(u32 reserved)
+{
+    std::unique_ptr<tIniObject> ini;
+    i32 memory = 0;
+    if (reserved == 0) allocating(memory, [&] { ini = std::make_unique<tIniObject>(); });
+    return ini;
+}
+
+i32 iniSetOptions(tIniObject& ini, u32 options)
+{
+    ini.options = options;
+    return 1;
+}
+
 i32 iniLoadFile(tIniObject& ini, const char* fileName)
 {
     const tFile file(std::fopen(fileName, "rb"), std::fclose);
@@ -191,6 +206,7 @@ i32 iniLoadFile(tIniObject& ini, const char* fileName)
     if (const i32 result = skipByteOrderMark(file.get()); result < 0) return result;
 
     ini.sections.clear();
+    ini.lastSection = 0;
     i32 result = 0, memory = 0;
     return allocating(memory, [&] { result = parseFile(ini, file.get()); }) ? result : kIniNoMemory;
 }

@@ -5,11 +5,12 @@
 //     Path Line1 = "a;"      ; keys that go on from line to line
 //     Path Line2 = "b"       ; become one: Path = a;b
 //
-// Names are compared without letter case. Results are numbers of the reader's own: negative for failures.
+// Results are numbers of the reader's own: negative for failures.
 #pragma once
 
 #include "platform/crt/types.h"
 
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -40,7 +41,14 @@ struct tIniObject {
     std::vector<tSection> sections;
     mutable std::size_t lastSection = 0; // found by the latest look-up, which is often repeated
     u32 options = kIniDoubleQuotes;
+    // A repeated header continues its section, and a repeated key replaces its value.
+    bool mergesDuplicates = true;
+    // Names are compared byte for byte, not without letter case and the blanks around them.
+    bool isCaseSensitive = false;
 };
+
+std::unique_ptr<tIniObject> iniCreate(u32 reserved); // null without memory, and for anything but 0
+i32 iniSetOptions(tIniObject& ini, u32 options);     // always 1
 
 i32 iniLoadFile(tIniObject& ini, const char* fileName); // 0, or a failure; what was read before it stays
 bool iniHasSection(const tIniObject& ini, const char* section);

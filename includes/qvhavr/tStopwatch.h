@@ -26,7 +26,7 @@ public:
     void stop(i32* status)
     {
         if (!running) return refuse(status);
-        accumulated = getTicks();
+        accumulated = getTicks(status);
         running = false;
     }
 
@@ -38,10 +38,18 @@ public:
 
     bool isRunning() const { return running; }
 
-    u64 getElapsedTime(u32 unit, i32* status) const { return convertTo(unit, getTicks(), status); }
+    u64 getElapsedTime(u32 unit, i32* status) const { return convertTo(unit, getTicks(status), status); }
 
 protected:
-    u64 getTicks() const { return running ? accumulated + (now() - started) : accumulated; }
+    // A timebase that went backwards adds nothing, and a warning.
+    u64 getTicks(i32* status) const
+    {
+        if (!running) return accumulated;
+        const u64 time = now();
+        if (time >= started) return accumulated + (time - started);
+        reportCode(status, 50202);
+        return accumulated;
+    }
 
     // Not possible while the stopwatch runs, or while it stands.
     static void refuse(i32* status) { reportCode(status, -50006); }

@@ -15,12 +15,12 @@ void tTimeoutTimer::setTimeout(u64 duration, u32 unit, i32* status)
 
 bool tTimeoutTimer::hasExpired(i32* status) const
 {
-    return hasFailed(status) || getTicks() >= timeout;
+    return hasFailed(status) || getTicks(status) >= timeout;
 }
 
 u64 tTimeoutTimer::getRemainingTime(u32 unit, i32* status) const
 {
-    const u64 elapsed = getTicks();
+    const u64 elapsed = getTicks(status);
     return elapsed < timeout ? convertTo(unit, timeout - elapsed, status) : 0;
 }
 

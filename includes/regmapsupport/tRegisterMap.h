@@ -15,7 +15,7 @@
 //     numberedFields      the fields with a number, in the order of their registers
 //     lockCount           locks are numbered from 1
 //     source, lines       where errors are reported
-//     ignoresDirectFlush  whether flushing a kDirect register by number is no error
+//     ignoresIdleFlush    whether flushing by number, where nothing waits to be written, is no error
 #pragma once
 
 #include "includes/qvhavr/tErrorSource.h"
@@ -147,6 +147,12 @@ public:
     void writeFieldById(u32 fieldID, u32 value, tStatus2& status, bool force = false);
     u32 getFieldById(u32 fieldID, tStatus2& status) const;
     u32 readFieldById(u32 fieldID, tStatus2& status);
+    bool isWritableById(u32 fieldID, tStatus2& status) const;
+    bool isReadableById(u32 fieldID, tStatus2& status) const;
+
+    // Where a field lies in its register: 0 for a number that no field has, ~0 beyond the last one.
+    u32 getFieldMask(u32 fieldID, tStatus2& status) const;
+    u32 getFieldShift(u32 fieldID, tStatus2& status) const;
 
 protected:
     explicit tRegisterMap(tStatus2& status) : tRegisterLocks(Layout::lockCount, status) {}
@@ -162,6 +168,11 @@ private:
     static constexpr const tRegister& row(tField field) { return Layout::registers[field.id]; }
     static constexpr tField whole(const tRegister& reg) { return {reg.id, 0, reg.width}; }
     static u32 allOnes(const tRegister& reg) { return whole(reg).mask(); }
+    static u32 allOnesById(u32 fieldID)
+    {
+        const u32 id = fieldID & kRegisterIDMask;
+        return id < kCount ? allOnes(Layout::registers[id]) : ~0u;
+    }
 
     void store(tField field, u32 value)
     {
@@ -175,6 +186,7 @@ private:
     static auto getNumberedFields(u32 id);
     static const tRegister* findRegister(u32 fieldID, u32 line, tStatus2& status);
     static std::optional<tField> findField(const tRegister& reg, u32 fieldID, tStatus2& status);
+    static std::optional<tField> describeField(u32 fieldID, tStatus2& status);
     static std::optional<tField> findField(const tRegister& reg, u32 fieldID, u32 value, tStatus2& status);
 
     std::array<u32, kCount> copies = {};
@@ -269,16 +281,17 @@ template <class Layout> u8 tRegisterMap<Layout>::getRegisterLock(u32 fieldID, tS
 template <class Layout> void tRegisterMap<Layout>::flushById(u32 fieldID, tStatus2& status, bool force)
 {
     const tRegister* reg = findRegister(fieldID, kLines.flushById, status);
-    if (!reg || !(force || dirty[reg->id])) return;
-    if (reg->access == kWritten) return flush(*reg, status, kForce);
-    if (reg->access == kDirect && Layout::ignoresDirectFlush) return;
+    if (!reg) return;
+    if (reg->access == kWritten) return flush(*reg, status, force);
+    const bool isWaiting = (force || dirty[reg->id]) && reg->access != kDirect;
+    if (Layout::ignoresIdleFlush && !isWaiting) return;
     Layout::source.report(status, kNotWritable, kLines.flush);
 }
 
 template <class Layout> u32 tRegisterMap<Layout>::refreshById(u32 fieldID, tStatus2& status)
 {
     const tRegister* reg = findRegister(fieldID, kLines.getRegister, status);
-    if (!reg) return ~0u;
+    if (!reg) return allOnesById(fieldID);
     if (reg->access == kRead) return refresh(*reg, status);
     Layout::source.report(status, kNotReadable, kLines.refresh);
     return kNoValue;
@@ -309,7 +322,7 @@ void tRegisterMap<Layout>::writeFieldById(u32 fieldID, u32 value, tStatus2& stat
 template <class Layout> u32 tRegisterMap<Layout>::getFieldById(u32 fieldID, tStatus2& status) const
 {
     const tRegister* reg = findRegister(fieldID, kLines.getRegister, status);
-    if (!reg) return ~0u;
+    if (!reg) return allOnesById(fieldID);
     if (reg->access == kDirect) {
         Layout::source.report(status, kNotReadable, kLines.getField);
         return kNoValue;
@@ -328,4 +341,43 @@ template <class Layout> u32 tRegisterMap<Layout>::readFieldById(u32 fieldID, tSt
     }
     const std::optional<tField> field = findField(*reg, fieldID, status);
     return field ? read(*field, status) : allOnes(*reg);
+}
+
+template <class Layout> bool tRegisterMap<Layout>::isWritableById(u32 fieldID, tStatus2& status) const
+{
+    if (!isRegister(fieldID, kLines.getRegister, status)) return false;
+    const u32 id = fieldID & kRegisterIDMask;
+    return Layout::registers[id].access != kRead && !getNumberedFields(id).empty();
+}
+
+template <class Layout> bool tRegisterMap<Layout>::isReadableById(u32 fieldID, tStatus2& status) const
+{
+    if (!isRegister(fieldID, kLines.getRegister, status)) return false;
+    const u32 id = fieldID & kRegisterIDMask;
+    return Layout::registers[id].access == kRead && !getNumberedFields(id).empty();
+}
+
+template <class Layout>
+std::optional<tField> tRegisterMap<Layout>::describeField(u32 fieldID, tStatus2& status)
+{
+    const tRegister* reg = findRegister(fieldID, kLines.getRegister, status);
+    if (!reg) return {};
+    const tNumberedFields& last = getNumberedFields(reg->id).back();
+    tStatus2 unassigned;
+    const std::optional<tField> field = findField(*reg, fieldID, unassigned);
+    if (field || getFieldNumber(fieldID) < last.number) return field.value_or(tField{});
+    Layout::source.report(status, kBadID, kLines.badField);
+    return {};
+}
+
+template <class Layout> u32 tRegisterMap<Layout>::getFieldMask(u32 fieldID, tStatus2& status) const
+{
+    const std::optional<tField> field = describeField(fieldID, status);
+    return field ? field->mask() : ~0u;
+}
+
+template <class Layout> u32 tRegisterMap<Layout>::getFieldShift(u32 fieldID, tStatus2& status) const
+{
+    const std::optional<tField> field = describeField(fieldID, status);
+    return field ? field->shift : ~0u;
 }

@@ -25,7 +25,9 @@ void tBaseAnalogTriggerSupervisor::configure(tStatus2& status)
     primitive->configure({.triggerSource = static_cast<u32>(settings.triggerSource),
                           .triggerMode = static_cast<u32>(settings.triggerMode),
                           .levelA = settings.levelA,
-                          .levelB = settings.levelB},
+                          .levelB = settings.levelB,
+                          .value5 = settings.settingsValue,
+                          .value6 = static_cast<u32>(settings.coupledAC)},
                          status);
 }
 }

@@ -109,6 +109,24 @@ TEST_F(AnalogInputRuns, LossesAreToldWhileARunLasts)
     EXPECT_EQ(status.code, 0);
 }
 
+TEST_F(AnalogInputRuns, SampleStartsAreToldFromTheArmingOnOrOnDemand)
+{
+    tCounted<tBaseAITimingControllerPrimitive::iSampleStartObserver, tBaseAITimingControllerPrimitive> starts;
+    for (const auto kind :
+         {tBaseAITimingControllerPrimitive::kOnDemand, tBaseAITimingControllerPrimitive::kFromArm}) {
+        starts.calls = starts.deferredCalls = 0;
+        ai.timingController.addSampleStartObserver(&starts, kind, status);
+        configure(kNoTransfer, {1}, 5);
+        run();
+        wait(kMillisecond);
+        EXPECT_EQ(starts.calls, kind == tBaseAITimingControllerPrimitive::kFromArm ? 5u : 0u);
+        EXPECT_EQ(starts.deferredCalls, starts.calls);
+        end();
+        ai.timingController.removeSampleStartObserver(&starts);
+    }
+    EXPECT_EQ(status.code, 0);
+}
+
 TEST_F(AnalogInputRuns, AFullFIFOIsAnOverflow)
 {
     tCounted<tBaseAIDeviceFIFOPrimitive::iAIOverflowObserver, tBaseAIDeviceFIFOPrimitive> overflow;

@@ -261,6 +261,7 @@ TEST(AnalogInputImmediateDMA, AnActionRunsWithEachScanThatArrives)
     bench.configure(kImmediateDMATransfer, {1, 3}, 3);
     way.link(bench.status);
     bench.ai.commit(bench.status);
+    EXPECT_TRUE(bench.ai.deviceFIFO.dmaInUse);
     bench.ai.arm(bench.status);
     EXPECT_EQ(action.starts, 1);
     bench.ai.start(bench.status);
@@ -268,6 +269,7 @@ TEST(AnalogInputImmediateDMA, AnActionRunsWithEachScanThatArrives)
     bench.ai.disarm(bench.status);
     bench.ai.uncommit(bench.status);
     way.unlink(bench.status);
+    EXPECT_FALSE(bench.ai.deviceFIFO.dmaInUse);
     EXPECT_EQ(action.starts, 0);
     EXPECT_EQ(action.fired, (std::vector<u64>{0, 1, 2}));
     EXPECT_EQ(bench.status.code, 0);

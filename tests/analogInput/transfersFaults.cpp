@@ -131,6 +131,70 @@ TEST_F(AnalogInputFaults, ALateReadIsReportedAndMayTakeTheNewestScan)
     }
 }
 
+TEST_F(AnalogInputFaults, TheEndCheckWarnsOfSamplesThatAReadLeaves)
+{
+    tImmediateWay<kPoll> way(*this);
+    ai.immediateTransfer.skipEndCheck = false;
+    configure(kImmediateTransfer, {1}, kEndless);
+    run(way);
+    EXPECT_EQ(ai.immediateTransfer.getTransferState(), kTransferArmed);
+    EXPECT_EQ(way.read(1, status), std::vector<i16>{0});
+    EXPECT_EQ(status.code, 0);
+    EXPECT_FALSE(ai.wfnscPrimitive.dataPending);
+    wait(3 * kScanPeriod);
+    EXPECT_EQ(way.read(1, status), std::vector<i16>{1});
+    EXPECT_EQ(status.code, 80002);
+    EXPECT_EQ(status.getLine(), 1613u);
+    EXPECT_TRUE(ai.wfnscPrimitive.dataPending);
+
+    // Only the first reads drop older scans then.
+    ai.immediateTransfer.options.newestScanOnly = true;
+    ai.immediateTransfer.options.lateReadLimit = 2;
+    for (const bool isDropping : {true, true, false}) {
+        wait(3 * kScanPeriod);
+        EXPECT_EQ(way.read(1, status).size(), 1u);
+        EXPECT_EQ(ai.deviceFIFO.isFIFOEmpty(status), isDropping);
+    }
+    status.clear();
+    end(way);
+    ai.immediateTransfer.skipEndCheck = true;
+    expectGoodRun(way, kImmediateTransfer);
+}
+
+// The FIFO of such a board moves two samples at once; the last one may come after the FIFO was found empty.
+TEST_F(AnalogInputFaults, ASampleThatComesLateAfterTheLastConversionIsStillRead)
+{
+    constexpr u32 kStatus = 0x104, kEmpty = 1 << 12;
+    constexpr tAISampleCaps kPairs{.fifoSize = 8190, .elementSize = 4, .sampleSize = 2};
+    for (const bool isPaired : {false, true}) {
+        tAICaps caps = *record.ai;
+        if (isPaired) caps.samples = &kPairs;
+        tBaseAIImmediateTransferPrimitive reader(
+            {ai.scanningFrontEnd, ai.adc, ai.timingController, ai.deviceFIFO, bus, info}, ai.wfnscPrimitive,
+            caps);
+        reader.options.startsScans = false;
+        configure(kNoTransfer, {1}, 1);
+        reader.onReserve(status);
+        reader.commit(status);
+        reader.commitTransfer(status);
+        ai.commit(status);
+        reader.arm(status);
+        ai.arm(status);
+        ai.start(status);
+        wait(kMillisecond);
+
+        u32 looks = 0;
+        board.overrideRead(kStatus, 16, [&] { return looks++ == 0 ? kEmpty : 0; });
+        i16 sample = 0;
+        u32 bytes = 0;
+        EXPECT_EQ(reader.read(&sample, 1, status, bytes, 100, kMilliseconds), isPaired);
+        board.overrideRead(kStatus, 16, {});
+        ai.disarm(status);
+        ai.uncommit(status);
+        EXPECT_EQ(status.code, 0);
+    }
+}
+
 TEST_F(AnalogInputFaults, AReaderWhomTheRingOvertookGetsNothingMore)
 {
     for (const u32 newestOnly : {0, 1}) {

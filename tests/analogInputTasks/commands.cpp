@@ -1,6 +1,7 @@
 // What the supervisors answer besides samples: control codes, times of reads, cancelled waits.
 #include "platform/qvvoskp/iSchedulerAction.h"
 #include "platform/qvvunp/simulation.h"
+#include "source/qvtarvr/ai/tBaseAIInterruptTransferSupervisor.h"
 #include "tests/analogInputTasks/tTaskBench.h"
 
 #include <algorithm>
@@ -96,6 +97,32 @@ TEST_F(AnalogInputCommands, AFailedReservationIsTakenBackAtOnce)
         EXPECT_EQ(task->runtime->getSoftwareActionStream().getRegistrations(nQVDOSK110::kIsDone), 0u);
         expectFree();
     }
+}
+
+TEST_F(AnalogInputCommands, AnImmediateTaskNeedsATimeOutWithAUnit)
+{
+    const auto task = makeTask<tImmediateTask>(10, status);
+    auto& transfer = static_cast<tImmediateTask&>(*task).transfer;
+    transfer.timeout = 5;
+    transfer.timeoutUnit = 9; // there is none
+    task->addTransfer(status);
+    EXPECT_EQ(status.code, 0);
+    task->deploy(status);
+    EXPECT_EQ(status.code, -50003);
+}
+
+TEST(AnalogInputDestination, PassesAFlushOnToItsBuffer)
+{
+    struct tBuffer final : nQVGRORL100::iBufferWriteable {
+        u32 write(const u8*, u32, tStatus2&) override { return 0; }
+        u32 writeFrom(nQVHOLQL100::iReadable<u8>*, u32, tStatus2&) override { return 0; }
+        u32 flush(tStatus2&) override { return 7; }
+    } buffer;
+    tStatus2 status;
+    nQVUJR100::tAIInterruptTransferDestination destination;
+    EXPECT_EQ(destination.flush(status), 0u);
+    destination.buffer = &buffer;
+    EXPECT_EQ(destination.flush(status), 7u);
 }
 
 TEST_F(AnalogInputCommands, TheSubsystemAloneStartsAndAllRefuseUnknownCodes)

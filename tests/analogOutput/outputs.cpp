@@ -91,6 +91,8 @@ TEST(AnalogOutputPulseWidths, StandForVoltages)
     tStatus2 status;
     bench.outputs.fifo->setRegeneration(1, status);
     EXPECT_EQ(status.code, -223749);
+    bench.outputs.fifo->setWriteSize(7);
+    EXPECT_EQ(bench.outputs.fifo->getWriteSize(), 1u); // there is no FIFO
 }
 
 TEST(AnalogOutputGround, IsSwitchedAndRemembered)

@@ -92,12 +92,15 @@ TEST_F(AnalogOutputTiming, AStoppedGenerationKeepsItsPosition)
     for (u32 i = 0; i < 8; ++i) {
         bench.wait(kMillisecond);
         EXPECT_EQ(timing.getPosition(status), bench.board.outputs.size());
+        const u32 samplesLeft = timing.readPassSamplesLeft(status) + 200 * timing.readPassesLeft(status);
+        EXPECT_EQ(samplesLeft, 899 - bench.board.outputs.size());
     }
     EXPECT_EQ(status.code, 0);
     timing.stop(status);
     EXPECT_EQ(status.code, 200010); // not all of it
     EXPECT_TRUE(status.getDescription());
-    EXPECT_EQ(timing.getPosition(status), bench.board.outputs.size());
+    for (const bool force : {false, true})
+        EXPECT_EQ(timing.getPosition(status, force), bench.board.outputs.size());
     EXPECT_EQ(bench.source.doneCount, 1u);
     EXPECT_EQ(timing.getState(), kCommitted);
 }
@@ -209,6 +212,7 @@ TEST_P(AnalogOutputLoop, FollowsTheClockAndNoticesWhenItIsLate)
 {
     constexpr u64 kPeriod = 100 * kMicrosecond;
     bench.board.clockSignal(kPFI0, kPeriod, 1000);
+    EXPECT_FALSE(bench.fifo.hasFirstSample());
     for (i16 i = 0; i < 10; ++i) {
         const i16 set[] = {i, i};
         const u64 before = nSimulation::now();
@@ -217,6 +221,7 @@ TEST_P(AnalogOutputLoop, FollowsTheClockAndNoticesWhenItIsLate)
         bench.fifo.writeSamples(set, 2, bench.status);
     }
     EXPECT_EQ(bench.status.code, 0);
+    EXPECT_TRUE(bench.fifo.hasFirstSample());
     bench.wait(2 * kPeriod);
     waitForClock();
     EXPECT_EQ(bench.status.code, -209802);

@@ -1,4 +1,5 @@
 // Waveforms through the FIFO: what reaches the outputs, and what is told of the end.
+#include "source/qvtarvr/ao/tAOStreamAdapter.h"
 #include "tests/analogOutput/tOutputBench.h"
 
 using namespace nQVUJP100;
@@ -23,6 +24,7 @@ TEST_P(Waveform, FiniteOneIsOutBeforeItsEndIsTold)
     constexpr u32 kSets = 10000; // more than the FIFO holds
     bench.source.buffer.configure(kSets, bench.kSetBytes, 0, 0, bench.status);
     bench.setFinite(kSets, 2 * kSets);
+    bench.fifo.setWriteSize(7);
     bench.commit();
     for (u32 run = 1; run <= 2; ++run) { // the second without another commit
         bench.filled = 0;
@@ -37,6 +39,7 @@ TEST_P(Waveform, FiniteOneIsOutBeforeItsEndIsTold)
         ASSERT_EQ(bench.source.reasons.size(), run);
         EXPECT_EQ(bench.source.reasons.back().code, 0);
         EXPECT_EQ(bench.source.updatesAtEnd, kSets);
+        EXPECT_EQ(bench.fifo.getWriteSize(), GetParam() == kAOByDMA ? 7u : 1u); // one for each that leaves
         EXPECT_EQ(bench.source.doneCount, run);
         EXPECT_EQ(bench.source.updatesWhenDone, kSets);
         EXPECT_EQ(bench.timing.getPosition(bench.status), kSets);
@@ -184,12 +187,33 @@ TEST_F(AnalogOutputFIFO, RefusesWhatItCannotPlay)
     bench.fifo.setTransferMode(kAOByCaller);
     bench.fifo.commit(bench.status);
     bench.fifo.arm(bench.status);
+    EXPECT_EQ(bench.fifo.readStatusBit1(bench.status), 1u);
     EXPECT_EQ(bench.fifo.writeSamples(kSamples, 8190, bench.status), 8190u);
     EXPECT_EQ(bench.fifo.writeSample(1, bench.status), 1u);
     EXPECT_EQ(bench.status.code, 0);
+    EXPECT_EQ(bench.fifo.readStatusBit1(bench.status), 0u);
     EXPECT_EQ(bench.fifo.writeSample(1, bench.status), 0u);
     EXPECT_EQ(bench.status.code, -200795);
     EXPECT_EQ(bench.status.getLine(), 1003u);
+}
+
+TEST_F(AnalogOutputFIFO, TakesASingleByteForASample)
+{
+    struct : nQVGRORL100::iBufferReadable {
+        u32 readInto(nQVHOLQL100::iWriteable<u8>* fifo, u32, tStatus2& status) override
+        {
+            constexpr u8 kByte = 200;
+            return fifo->writeByte(&kByte, status);
+        }
+        u32 read(u8*, u32, tStatus2&) override { return 0; }
+        u32 getAvailable(tStatus2&) override { return 12; }
+    } buffer;
+    nQVUJR100::tAOStreamAdapter adapter;
+    EXPECT_EQ(adapter.query(), 0u);
+    adapter.partners = {.readable = &buffer, .buffer = &buffer, .fifo = &bench.fifo};
+    EXPECT_EQ(adapter.query(), 12u);
+    EXPECT_EQ(adapter.transferOne(bench.status), 1u);
+    EXPECT_EQ(bench.board.lastWrite(0xA4), 200u);
 }
 
 TEST_F(AnalogOutputFIFO, WarnsOfASinglePointThatMissedItsUpdate)
@@ -211,7 +235,9 @@ TEST_F(AnalogOutputFIFO, WarnsOfASinglePointThatMissedItsUpdate)
     EXPECT_DOUBLE_EQ(bench.board.getOutput(1), 1);
     EXPECT_EQ(write(), 0);
     bench.board.pulse(1);
+    EXPECT_EQ(bench.fifo.hasFIFOInterruptPending(bench.status), 0u);
     bench.board.pulse(1); // finds nothing
+    EXPECT_EQ(bench.fifo.hasFIFOInterruptPending(bench.status), 1u);
     EXPECT_EQ(write(), 209801);
     bench.board.pulse(1);
     EXPECT_EQ(write(), 0);

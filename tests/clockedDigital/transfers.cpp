@@ -23,7 +23,7 @@ struct tByDMA : tHost {
         transfer.setPartner(&partner, status);
         transfer.setDMAChannel(dmaChannel);
         transfer.registerObservers(status);
-        fifo.setPrimaryModeFlag(1);
+        fifo.setPrimaryModeFlag(1, status);
         transfer.commit(status);
         fifo.installHandlers(status);
     }
@@ -63,7 +63,7 @@ struct tByInterrupt : tHost {
                             .totalSamples = total,
                             .prefillCount = prefill ? prefill : std::min(kHalf, total)});
         transfer.registerObservers(status);
-        fifo.setPrimaryModeFlag(1);
+        fifo.setPrimaryModeFlag(1, status);
         transfer.commit(status);
         fifo.installHandlers(status);
     }
@@ -342,20 +342,68 @@ TEST(Transfers, refuseWhatIsMissingOrComesTooLate)
     EXPECT_EQ(codeOf([&](tStatus2& s) { dma.registerObservers(s); }), -50004) << "nobody to see the end";
     dma.unregisterObservers(rig.status);
     dma.configure({}, rig.status);
+    EXPECT_TRUE(dma.isReady());
     dma.registerObservers(rig.status);
+    EXPECT_EQ(dma.getState(), dma.kRegistered);
+    EXPECT_FALSE(dma.isReady()) << "no partner";
     EXPECT_EQ(codeOf([&](tStatus2& s) { dma.configure({}, s); }), -223748);
     EXPECT_EQ(codeOf([&](tStatus2& s) { dma.setPartner(&rig.partner, s); }), -223748);
     EXPECT_EQ(codeOf([&](tStatus2& s) { dma.arm(s); }), -50150) << "no DMA channel";
 
-    dma.setDMAChannel(rig.dmaChannel);
+    dma.setDMAChannelNumber(static_cast<i32>(rig.dmaChannel->getNumber()));
     rig.board.logsWrites = true;
     dma.arm(rig.status);
     EXPECT_EQ(rig.board.lastWrite(0x7), 1u);
+    EXPECT_EQ(dma.getState(), dma.kArmed);
     dma.start(rig.status);
     dma.stop(rig.status); // without a partner there is nobody to tell
     dma.disarm(rig.status);
     EXPECT_EQ(rig.board.lastWrite(0x7), 0u);
+    dma.uncommit(rig.status);
+    EXPECT_EQ(dma.getState(), dma.kRegistered);
     dma.unregisterObservers(rig.status);
+    EXPECT_EQ(dma.getState(), dma.kIdle);
+
+    auto& interrupt = rig.cdio.cdiInterruptTransfer;
+    EXPECT_TRUE(interrupt.isReady());
+    interrupt.registerObservers(rig.status);
+    EXPECT_TRUE(rig.cdio.cdiFIFO.hasObservers(kCDIOData));
+    EXPECT_FALSE(interrupt.isReady()) << "no settings";
+    interrupt.configure({.chunkLimit = 1, .transferUnit = 1, .mode = kCDIOContinuous});
+    EXPECT_TRUE(interrupt.isReady());
+    interrupt.unregisterObservers(rig.status);
+    EXPECT_FALSE(rig.cdio.cdiFIFO.hasObservers(kCDIOData));
+}
+
+TEST(FIFOs, needAConditionToMoveSamples)
+{
+    tRig rig;
+    tStatus2 failed;
+    failed.code = -1000;
+    EXPECT_TRUE(rig.cdio.isReady());
+    EXPECT_FALSE(tDravikCDIOSubsystem(*rig.record.correlatedDigital, rig.bus, rig.info, failed).isReady());
+    const auto check = [&](auto& fifo, i32 oneSample) {
+        EXPECT_TRUE(fifo.isReady());
+        fifo.installHandlers(rig.status);
+        EXPECT_FALSE(fifo.isReady());
+        fifo.setPrimaryModeFlag(1, failed, true);
+        EXPECT_EQ(fifo.getProgrammedPrimaryModeFlag(rig.status), oneSample);
+        EXPECT_EQ(fifo.getProgrammedPrimaryModeFlag(failed), 1);
+        fifo.setPrimaryModeFlag(1, rig.status);
+        EXPECT_EQ(fifo.getProgrammedPrimaryModeFlag(rig.status), oneSample) << "not yet";
+        EXPECT_TRUE(fifo.isReady());
+        fifo.setPrimaryModeFlag(1, rig.status, true);
+        EXPECT_EQ(fifo.getProgrammedPrimaryModeFlag(rig.status), 1);
+        fifo.removeHandlers();
+    };
+    check(rig.cdio.cdiFIFO, 0);
+    check(rig.cdio.cdoFIFO, 2);
+
+    EXPECT_FALSE(rig.cdio.cdiFIFO.isBit17Set(rig.status));
+    rig.board.overrideRead(0x224, 32, [] { return 1u << 17; });
+    EXPECT_TRUE(rig.cdio.cdiFIFO.isBit17Set(rig.status));
+    EXPECT_EQ(rig.cdio.cdoFIFO.writeOne(1, rig.status), kWidth);
+    EXPECT_EQ(rig.cdio.cdoFIFO.writeOne(1, failed), 0u);
 }
 
 // An observer of the FIFO's interrupts that disarms it when it is told of an error.

@@ -1,6 +1,7 @@
 // The analog trigger, seen on a PFI line that shows its output, and the reference voltages.
 #include "source/qvtarvp/dravik/referenceVoltage.h"
 #include "source/qvtarvp/dravik/tDravikAnalogTriggerPrimitive.h"
+#include "source/qvtarvp/dravik/tDravikPLLPrimitive.h"
 #include "tests/clocks/tClockBench.h"
 
 using namespace nQVUJP100;
@@ -93,6 +94,16 @@ TEST_F(AnalogTrigger, LeavesNothingBehind)
     trigger.reset();
     EXPECT_TRUE(isOff());
     EXPECT_EQ(status.code, 0);
+}
+
+TEST_F(AnalogTrigger, IsUsableWithItsChip)
+{
+    EXPECT_TRUE(trigger->isUsable() && tDravikPLLPrimitive(chip).isUsable());
+    tStatus2 failed;
+    tDravik noChip(nullptr, 0, failed);
+    failed.code = -1;
+    EXPECT_FALSE(tDravikAnalogTriggerPrimitive(high, low, *record.ai->trigger, noChip, failed).isUsable());
+    EXPECT_FALSE(tDravikPLLPrimitive(noChip).isUsable());
 }
 
 using ReferenceVoltages = tClockBench;

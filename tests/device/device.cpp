@@ -21,6 +21,18 @@
 
 using namespace nQVUJP100;
 
+// A record that the table does not have, as the device finds it.
+static const tDeviceCapabilityRecord* changedRecord = nullptr;
+
+const tDeviceCapabilityRecord* findCapabilityRecord(u32 productID, i32& status)
+{
+    if (changedRecord && changedRecord->productID == productID) return changedRecord;
+    for (const tDeviceCapabilityRecord& record : getCapabilityRecords())
+        if (record.productID == productID) return &record;
+    status = -223747;
+    return nullptr;
+}
+
 namespace {
 constexpr u32 kKey = 1;
 
@@ -109,6 +121,27 @@ TEST(Device, RedirectedWritesReachTheLines)
     device->cdioSubsystem->writeRedirector.read(0xFF, &levels, bench.status);
     EXPECT_EQ(bench.status.code, 0);
     EXPECT_EQ(levels, 0x5Au);
+}
+
+TEST(Device, RefusesAModelThatItOnlyKnows)
+{
+    tDeviceCapabilityRecord record = find(kModelQ318.productID);
+    record.isUnsupported = 1;
+    changedRecord = &record;
+    const auto check = [&](u32 line) {
+        tDeviceBench bench(record);
+        const std::unique_ptr<tZevraDevice> device = bench.build();
+        EXPECT_FALSE(device->aiSubsystem || device->aoSubsystem);
+        EXPECT_EQ(bench.status.code, -50256);
+        EXPECT_EQ(bench.status.getLine(), line);
+    };
+    check(373);
+    record.ai = nullptr;
+    record.eeprom = nullptr; // whose layout counts the inputs
+    check(396);
+    record.ao = nullptr;
+    check(476);
+    changedRecord = nullptr;
 }
 
 TEST(Device, IsNotBuiltWithoutItsBoard)

@@ -34,6 +34,7 @@ struct DriverCounters : testing::Test {
 
 TEST_F(DriverCounters, tellTheirInterruptsUntilTheyAreDisabled)
 {
+    EXPECT_EQ(&counters.interruptTap.chipDispatcher, &bus.getDispatcher());
     tHandler a, b;
     auto& dispatcher = counters.interruptDispatcher;
     dispatcher.getSourceA(1) = {&a, &a};

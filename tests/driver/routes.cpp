@@ -4,6 +4,7 @@
 #include "platform/qvwev2p/tRouteSupervisor.h"
 #include "source/qvtarvp/ai/tBaseAITimingControllerPrimitive.h"
 #include "source/qvtarvp/ao/tBaseAOTimingControllerPrimitive.h"
+#include "source/qvtarvr/dravik/zevra/iZevraRoutableRegistrar.h"
 
 using namespace nQVWEV210;
 using namespace nQVWEV220;
@@ -132,6 +133,22 @@ TEST(DriverRoutes, shareTheirDataBetweenBoardsOfOneVariant)
     EXPECT_EQ(tDecompressor::liveTables, 1u);
     second.unload();
     second.expectNothingLeft();
+}
+
+TEST(DriverRoutes, areEnteredOnceForABoard)
+{
+    constexpr tGUID kBoard{{7, 7, 7, 7}};
+    nQVUJR100::tZevraRoutableRegistrar<nQVUJR100::kKLAV> registrar;
+    tStatus2 status;
+    tRoutingDeviceNode* const node = registrar.registerBoard(kBoard, nullptr, {}, {}, status);
+    ASSERT_NE(node, nullptr);
+    EXPECT_EQ(registrar.registerBoard(kBoard, nullptr, {}, {}, status), nullptr);
+    EXPECT_LT(status.code, 0);
+    EXPECT_EQ(tPoolOfRoutingPools::removeDevice(kBoard, status.clear()), node);
+    tPoolOfRoutingPools::addDevice(kBoard, node, status);
+    registrar.unregisterBoard(kBoard, status);
+    EXPECT_EQ(status.code, 0);
+    EXPECT_EQ(tDecompressor::liveTables, 0u);
 }
 
 TEST(DriverRoutes, ofASimulatedBoardEndNowhere)

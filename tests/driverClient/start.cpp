@@ -210,6 +210,33 @@ TEST(ClientStart, StaysAwayFromABoardThatAnotherClientUses)
     EXPECT_EQ(bench.status.code, 0);
 }
 
+TEST(EEPROMClient, HearsOfItsSingleBytes)
+{
+    struct tListening : tTARVEEPROMRuntimeManager {
+        void notifyWritten(u32 address, const void* data, u32 length, tStatus2&) override
+        {
+            EXPECT_EQ(length, 1u);
+            written.emplace_back(address, *static_cast<const u8*>(data));
+        }
+        std::vector<std::pair<u32, u8>> written;
+    };
+    tStartBench bench;
+    tListening eeprom;
+    EXPECT_TRUE(eeprom.isSimulated());
+    eeprom.open(&bench.driver, bench.status);
+    EXPECT_FALSE(eeprom.isSimulated());
+    u8 found[2] = {};
+    withEEPROM(eeprom, kForWriting, bench.status, [&] {
+        eeprom.writeByte(800, 7, bench.status);
+        eeprom.writeCachedByte(801, 8, bench.status);
+        eeprom.readBlock(found, 800, 2, bench.status);
+    });
+    EXPECT_EQ(bench.status.code, 0);
+    EXPECT_EQ(found[0], 7);
+    EXPECT_EQ(found[1], 8);
+    EXPECT_EQ(eeprom.written, (std::vector<std::pair<u32, u8>>{{800, 7}, {801, 8}}));
+}
+
 template <class T> T* ask(tDriverClient& client, tStatus2& status)
 {
     return nQVBRQ100::cast<T>(client.getInterface(T::staticGetClass(status.code), status));

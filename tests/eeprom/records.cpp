@@ -68,8 +68,22 @@ TEST_F(EEPROMRecords, LieWhereTheLayoutHasThem)
     map.selectSection(kExternal, status);
     EXPECT_EQ(map.locateRecordById(kCalibrationTemperatureRecord, status).address, 72u);
     EXPECT_EQ(map.locateRecordById(kConverterWordsRecord, status).address, 64u + 140);
+    map.setSectionRelative(false, status);
+    EXPECT_FALSE(map.isSectionRelative());
+    EXPECT_EQ(map.locateRecordById(kCalibrationTemperatureRecord, status).address, 8u);
     EXPECT_EQ(map.locateTextRecord(kSecondPasswordRecord, status).address, 746u);
     EXPECT_EQ(map.locateTextRecord(kCalibrationTextRecord, status).address, 756u);
+}
+
+TEST_F(EEPROMRecords, TheHeaderHasAByteOfItsOwn)
+{
+    (*bytes)[2] = 0x5A;
+    eeprom.emplace(bus->getChip(), tEEPROMWindow{}, false, status);
+    front.initialize(status);
+    EXPECT_EQ(map.getHeaderByte(status), 0x5Au);
+    EXPECT_EQ(status.code, 0);
+    status.code = -1000;
+    EXPECT_EQ(map.getHeaderByte(status), 0u);
 }
 
 TEST_F(EEPROMRecords, PowerUpStatesLieBehindTheCalibration)
@@ -179,6 +193,14 @@ TEST_F(EEPROMRecords, AMissingObjectIsReported)
     withoutMap.readBytes(0, &word, 4, status);
     withoutEEPROM.setMapValue(kSelfCalibrationSection, status);
     EXPECT_EQ(status.code, 0);
+}
+
+TEST_F(EEPROMRecords, AreReachedThroughObjectsThatKnowTheirClass)
+{
+    iBaseEEPROM* const access = &*eeprom;
+    EXPECT_EQ(tEEPROM::___DUDADECast(&front, &tEEPROM::___classID), &front);
+    EXPECT_EQ(tEEPROM::___DUDADECast(&front, &iBaseEEPROM::___classID), nullptr);
+    EXPECT_EQ(iBaseEEPROM::___DUDADECast(access, &iBaseEEPROM::___classID), access);
 }
 
 using PowerUpStates = EEPROMRecords;

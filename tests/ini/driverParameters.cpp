@@ -1,8 +1,11 @@
 #include "includes/qvhavr/impl/tFileDriverParametersDataProvider.h"
 #include "includes/qvhavr/tDriverParameterStore.h"
+#include "includes/qvhavr/tIniFile.h"
+#include "tests/support/allocationFailure.h"
 #include "tests/support/tTemporaryFile.h"
 
 #include <gtest/gtest.h>
+#include <optional>
 
 using namespace std::string_literals;
 
@@ -50,5 +53,47 @@ TEST(DriverParameters, areLookedUpOnce)
     EXPECT_TRUE(store.getU32Parameter("Board", u"k", value, status));
     EXPECT_EQ(value, 5u);
     EXPECT_EQ(status.code, 0);
+}
+
+TEST(DriverParameters, reportWhatHadNoMemory)
+{
+    const tTemporaryFile file("[Board]\nk=5\n");
+    nQVHAVR100::tFileDriverParametersDataProvider provider(file.getName(), "/tmp/no such file");
+    const u64 attempts = failEachAllocation([&](auto&& failing) {
+        std::optional<tDriverParameterStore> store;
+        failing([&] { store.emplace(provider); });
+        tStatus2 status;
+        u32 value = 0;
+        const bool found = store->getU32Parameter("Board", u"k", value, status);
+        EXPECT_EQ(status.code, found ? 0 : -50352);
+    });
+    EXPECT_GT(attempts, 1u);
+
+    tStatus2 status;
+    tIniFile ini;
+    nAllocations::untilFailure = 1;
+    ini.open(status);
+    EXPECT_EQ(status.code, -50352);
+    EXPECT_EQ(status.getLine(), 24u);
+}
+
+TEST(DriverParameters, translateTheReadersResults)
+{
+    const struct {
+        i32 code;
+        std::vector<i32> results;
+    } cases[] = {
+        {-50204, {-22, -24, -13, -5001, -5003, -5004}},
+        {-50203, {-28}},
+        {-50207, {-5002}},
+        {-50175, {-5021, -5022, -5023, -5024}},
+        {-50352, {-12}},
+        {-50209, {-5}},
+        {-50005, {-2}},
+        {-50003, {0}},
+        {-50150, {-1, -3, -5005}},
+    };
+    for (const auto& c : cases)
+        for (const i32 result : c.results) EXPECT_EQ(iniResultToStatus(result), c.code) << result;
 }
 }

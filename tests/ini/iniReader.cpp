@@ -41,10 +41,34 @@ TEST(IniReader, readsFiles)
     };
     for (const auto& c : cases) {
         tIniObject ini;
-        ini.options = c.options;
+        EXPECT_EQ(iniSetOptions(ini, c.options), 1);
         EXPECT_EQ(iniLoadFile(ini, tTemporaryFile(c.file).getName()), 0);
         EXPECT_EQ(describe(ini), c.content) << c.file;
     }
+}
+
+TEST(IniReader, keepsDuplicatesAndLetterCaseWhenAsked)
+{
+    const tTemporaryFile file("[A]\nk=1\nK=2\nk=3\n[a]\nl=4\n[A]\nm=5\n");
+    const struct {
+        bool mergesDuplicates, isCaseSensitive;
+        std::string content;
+        bool findsOtherCase;
+    } cases[] = {
+        {true, false, "[A]k=3|l=4|m=5|", true},
+        {true, true, "[A]k=3|K=2|m=5|[a]l=4|", false},
+        {false, false, "[A]k=1|K=2|k=3|[a]l=4|[A]m=5|", true},
+    };
+    for (const auto& c : cases) {
+        const auto ini = iniCreate(0);
+        ini->mergesDuplicates = c.mergesDuplicates;
+        ini->isCaseSensitive = c.isCaseSensitive;
+        EXPECT_EQ(iniLoadFile(*ini, file.getName()), 0);
+        EXPECT_EQ(describe(*ini), c.content);
+        EXPECT_TRUE(iniHasKey(*ini, "A", "k"));
+        EXPECT_EQ(iniHasKey(*ini, " a", "K "), c.findsOtherCase);
+    }
+    EXPECT_EQ(iniCreate(1), nullptr);
 }
 
 TEST(IniReader, refusesFilesThatItCannotRead)

@@ -17,9 +17,12 @@ struct Counters : testing::Test {
 TEST_F(Counters, FieldsOfTheCounterInItsRegisters)
 {
     embedded.writeCounterField(3, 53, 1, status); // counter 1: acknowledge A
+    dispatcher.acknowledgeInterruptA(0, status);
     standalone.writeCounterField(0, 23, 1, status);
     standalone.writeCounterField(1, 56, 1, status);
-    EXPECT_EQ(board.takeWrites(), (tRegisterValues{{0x106, 16, 0x4000}, {0x1B8, 16, 1}, {0x196, 16, 0x400}}));
+    EXPECT_EQ(
+        board.takeWrites(),
+        (tRegisterValues{{0x106, 16, 0x4000}, {0x104, 16, 0x4000}, {0x1B8, 16, 1}, {0x196, 16, 0x400}}));
     board.overrideRead(0x136, 16, [] { return 2; });
     EXPECT_EQ(embedded.readCounterField(0, 68, status), 0u); // one register for both
     EXPECT_EQ(embedded.readCounterField(1, 68, status), 1u);

@@ -203,6 +203,49 @@ TEST_F(InterruptSources, ScanEndLeavesTheScanStartToItsOwnHandler)
     EXPECT_EQ(board.takeWrites(), (tRegisterValues{{0x104, 16, 0x1000}}));
 }
 
+TEST_F(InterruptSources, AllAreSwitchedAtOnce)
+{
+    tCountingHandler handler(board);
+    install(kAIRecordEnd, handler);
+    dispatcher.enable(kAIRecordEnd, status);
+    dispatcher.disableInterrupts(status);
+    board.raise({{0x104, 16, 0x8040}});
+    EXPECT_EQ(handler.primary, 0u);
+    dispatcher.enableInterrupts(status);
+    board.raise({{0x104, 16, 0x8040}});
+    EXPECT_EQ(handler.primary, 1u);
+}
+
+TEST_F(InterruptSources, TheInputFIFOCanBePolled)
+{
+    EXPECT_FALSE(dispatcher.isSource0Enabled() || dispatcher.isSource1Enabled());
+    dispatcher.enable(kAIFIFO, status);
+    EXPECT_TRUE(dispatcher.isSource0Enabled());
+    EXPECT_FALSE(dispatcher.isSource1Enabled());
+    dispatcher.enable(kAIOverrun, status);
+    EXPECT_TRUE(dispatcher.isSource1Enabled());
+
+    constexpr struct {
+        u32 flags;
+        bool wantsReading, hasOverflown;
+    } kCases[] = {{0x1000, false, false}, {0, true, false}, {0x3000, true, false}, {0x5400, true, true}};
+    tStatus2 failed;
+    failed.code = -1;
+    for (const auto& it : kCases) {
+        SCOPED_TRACE(it.flags);
+        board.overrideRead(0x104, 16, [&] { return it.flags; });
+        EXPECT_EQ(dispatcher.readSource0Condition(status), it.wantsReading);
+        EXPECT_EQ(dispatcher.readSource1Status(status), it.hasOverflown);
+        EXPECT_FALSE(dispatcher.readSource0Condition(failed) || dispatcher.readSource1Status(failed));
+    }
+
+    board.takeWrites();
+    dispatcher.acknowledgeSources1And2(&failed);
+    EXPECT_TRUE(board.takeWrites().empty());
+    dispatcher.acknowledgeSources1And2(nullptr);
+    EXPECT_EQ(board.takeWrites(), (tRegisterValues{{0x104, 16, 0x2000}}));
+}
+
 TEST_F(InterruptSources, NothingIsAcknowledgedThatNobodyHandled)
 {
     tCountingHandler handler(board, 0);

@@ -54,9 +54,17 @@ TEST(DeviceCapabilities, letGoOfTheDeviceAfterAFailure)
 TEST(DeviceCapabilities, refuseSomeQuestions)
 {
     tRUMXDeviceCapabilities capabilities;
-    tStatus2 status;
-    EXPECT_EQ(capabilities.getRefusedValueA(status), -1.0);
-    EXPECT_EQ(status.code, -50150);
-    EXPECT_EQ(status.getLine(), 251u);
+    const auto expectRefusal = [&](auto question, auto answer, u32 line) {
+        tStatus2 status;
+        EXPECT_EQ((capabilities.*question)(status), answer);
+        EXPECT_EQ(status.code, -50150);
+        EXPECT_EQ(status.getLine(), line);
+    };
+    expectRefusal(&tRUMXDeviceCapabilities::getRefusedA, 0u, 217);
+    expectRefusal(&tRUMXDeviceCapabilities::getRefusedB, 0u, 228);
+    expectRefusal(&tRUMXDeviceCapabilities::getRefusedName, "", 240);
+    expectRefusal(&tRUMXDeviceCapabilities::getRefusedValueA, -1.0, 251);
+    expectRefusal(&tRUMXDeviceCapabilities::getRefusedValueB, -1.0, 262);
+    expectRefusal(&tRUMXDeviceCapabilities::getRefusedValueC, -1.0, 274);
 }
 }

@@ -72,6 +72,51 @@ TEST_P(WaveformTask, ACancelledOneLeavesTheBoardToTheNext)
     }
 }
 
+// Answers one object under every key, and none under the missing one.
+struct tPartnerMap : nQVDOSK100::iPrimitiveSupervisorMap {
+    nQVBRQ100::tObject* getSupervisor(u32 key, tStatus2& status) override
+    {
+        if (key == missing) status.code = -50004;
+        return key == missing ? nullptr : partner;
+    }
+    nQVBRQ100::tObject* partner = nullptr;
+    u32 missing = 0;
+};
+
+// Whether a partner is there shows in the link, whether it is the right one when it is first asked.
+void expectWrongPartner(iPrimitiveSupervisor& supervisor, u32 someKey)
+{
+    tStatus2 status;
+    const auto tearDown = [&] {
+        supervisor.unlinkResource(status);
+        supervisor.releaseResource(status);
+        supervisor.unlink(status);
+    };
+    tearDown();
+    tPartnerMap map;
+    map.partner = &supervisor;
+    supervisor.link(&map, status);
+    supervisor.reserveResource(status);
+    EXPECT_EQ(status.code, 0);
+    supervisor.linkResource(status);
+    EXPECT_EQ(status.code, -89000);
+    status.clear();
+    tearDown();
+    map.missing = someKey;
+    supervisor.link(&map, status);
+    EXPECT_EQ(status.code, -50004);
+}
+
+TEST_P(WaveformTask, ChecksItsPartners)
+{
+    tOutputTask task;
+    task.fifo.sourceKey = task.fifo.dmaChannelKey = task.addDAC(0);
+    task.fifo.secondKey = 77;
+    const u32 fifo = task.addFIFO(GetParam());
+    task.runtime->initializeRuntime(task.status);
+    expectWrongPartner(task.find<iPrimitiveSupervisor>(fifo), task.fifo.secondKey);
+}
+
 struct AnalogOutputTask : testing::Test {
     tDrivenBoard bench{kModelQ318};
     tOutputTask task;
@@ -108,6 +153,15 @@ TEST_F(AnalogOutputTask, WritesSingleValues)
     task.control({{transfer, kStop}});
     EXPECT_EQ(task.getActions().waitUntilDone(0, task.status), 1u);
     EXPECT_EQ(task.status.code, 0);
+}
+
+TEST_F(AnalogOutputTask, ChecksThePartnersOfSingleValues)
+{
+    tAO_DACTransferSettings settings;
+    settings.dacSupervisorKeys = {task.addDAC(0)};
+    const u32 transfer = task.add(settings, "nQVUJR100::tBaseAO_DACTransferSupervisor");
+    task.runtime->initializeRuntime(task.status);
+    expectWrongPartner(task.find<iPrimitiveSupervisor>(transfer), settings.dacSupervisorKeys[0]);
 }
 
 // The caller's samples wait in the FIFO until a voltage rises.

@@ -113,6 +113,11 @@ TEST_F(BoardBus, AnOpenedBoardHasItsPartsAndGivesThemBack)
     board.clearWrites();
     bus->getDMAChannel(2)->write(dmaCommand.stop, 1, status);
     EXPECT_EQ(board.lastWrite(0x700, tBusSpace::bridge), 4u);
+    board.overrideRead(
+        0x718, 32, [] { return 40; }, tBusSpace::bridge);
+    EXPECT_EQ(bus->getDMAChannel(2)->readBack(dmaTransferCount, status), 40u);
+    bus->getDMAChannel(2)->readBack(status);
+    EXPECT_EQ(bus->getDMAChannel(2)->get(dmaTransferCount), 0u) << "a reset channel has counted nothing";
     EXPECT_EQ(watched.bus.openWindows, 3);
     bus.reset();
     EXPECT_EQ(watched.bus.openWindows, 0);

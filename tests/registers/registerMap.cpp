@@ -151,6 +151,55 @@ TEST_F(RegisterMap, ReportsBadNumbers)
     EXPECT_EQ(chip.getRegisterLock(pfiDirection.id, status), kPFILock);
 }
 
+TEST_F(RegisterMap, TellsWhatARegisterCanByNumber)
+{
+    const struct {
+        const tRegister& reg;
+        bool isWritable, isReadable;
+    } cases[] = {{pfiDirection, true, false},
+                 {aiAcknowledge, true, false},
+                 {aiEndStatus, false, true},
+                 {aiCommand, false, false}}; // not by number
+    for (const auto& [reg, isWritable, isReadable] : cases) {
+        EXPECT_EQ(chip.isWritableById(reg.id, status), isWritable) << reg.id;
+        EXPECT_EQ(chip.isReadableById(reg.id, status), isReadable) << reg.id;
+    }
+    chip.flushById(aiEndStatus.id, status); // nothing waits
+    EXPECT_EQ(status.code, 0);
+    EXPECT_FALSE(chip.isReadableById(174, status));
+    EXPECT_EQ(status.code, -50003);
+    EXPECT_EQ(chip.getFieldById(aiEndStatus.id, status), 0xFFFFu) << "all ones of its width";
+}
+
+TEST(CounterPair, TellsWhereItsFieldsLie)
+{
+    const tFakeBoard board;
+    tStatus2 status;
+    nQVYTR100::tCtrPair counters(board.kKey, 0x100, status);
+    constexpr struct {
+        u32 reg, number, mask, shift;
+        i32 code;
+    } kCases[] = {{3, 6, 0x1F00, 8, 0},
+                  {1, 0, 0xFFFF, 0, 0},
+                  {1, 4, 0, 0, 0}, // left out
+                  {1, 16, ~0u, ~0u, -50003},
+                  {46, 1, ~0u, ~0u, -50003}};
+    for (const auto& it : kCases) {
+        SCOPED_TRACE(testing::Message() << "register " << it.reg << " field " << it.number);
+        status.clear();
+        EXPECT_EQ(counters.getFieldMask(getFieldID(it.reg, it.number), status), it.mask);
+        EXPECT_EQ(status.code, it.code);
+        status.clear();
+        EXPECT_EQ(counters.getFieldShift(getFieldID(it.reg, it.number), status), it.shift);
+    }
+    for (const u32 unflushed : {23u, 34u}) {
+        status.clear();
+        counters.flushById(unflushed, status);
+        EXPECT_EQ(status.code, -50012);
+        EXPECT_EQ(status.getLine(), 20u);
+    }
+}
+
 TEST(CounterPair, ReportsWhatIsMissing)
 {
     using nQVYTR100::tCtrPair;

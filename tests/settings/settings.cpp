@@ -255,6 +255,9 @@ TEST(LineFilterIdentifier, EqualsByDeviceAndSettings)
     filters.setLineFilter(7, kKLAVLine, kLargeFilter, status);
     filters.setLineFilter(99, 2, kLargeFilter, status); // no such kind
     EXPECT_EQ(status.code, 0);
+    EXPECT_EQ(filters.getLineFilterTable(kPFILine, status)[15], kSmallFilter);
+    EXPECT_EQ(filters.getLineFilterTable(kKLAVLine, status)[7], kLargeFilter);
+    EXPECT_TRUE(filters.getLineFilterTable(2, status).empty());
 
     tDravikLineFilterIdentifier received;
     const tBytes stream = streamOf(filters);

@@ -159,6 +159,30 @@ TEST_F(ChangeDetection, ALateReaderGetsTheNewest)
     stop();
 }
 
+TEST_F(ChangeDetection, IsCountedOnWatchedLines)
+{
+    constexpr u32 kMissedChanges = 0x244;
+    start();
+    change(); // line 0 rises
+    bench.board.overrideRead(kMissedChanges, 32, [] { return 1u; });
+    change(); // line 0 falls, line 1 rises
+    bench.board.overrideRead(kMissedChanges, 32, {});
+    EXPECT_EQ(primitive.getEventCount(status), 2u);
+    EXPECT_EQ(primitive.getStatusEventCount(status), 1u);
+
+    primitive.setRisingEdgeLines(0x1, 0, status);
+    change(); // line 0 rises
+    EXPECT_EQ(primitive.getEventCount(status), 2u);
+    primitive.setFallingEdgeLines(0x3, 0x2, status);
+    change(); // lines 0 and 1 fall, line 2 rises
+    EXPECT_EQ(primitive.getEventCount(status), 3u);
+    primitive.setRisingEdgeLines(~0u, 0, status);
+    change();
+    change(); // line 0 falls, line 1 rises
+    EXPECT_EQ(primitive.getEventCount(status), 3u);
+    stop();
+}
+
 TEST_F(ChangeDetection, AnnouncedAfterItWasReadIsNothingNew)
 {
     const auto readNow = [&](tStatus2& into) {

@@ -55,6 +55,11 @@ TEST(StaticLines, ReadInputsUnderTheMask)
     EXPECT_EQ(fixed.read(0), 0x3Fu);
     EXPECT_EQ(fixed.dio.immedDigPrimitives[0]->write(1, 1, fixed.status), 0u);
 
+    tStatus2 refused;
+    EXPECT_EQ(bench.dio.query(refused), 0u);
+    EXPECT_EQ(refused.code, -50256);
+    EXPECT_EQ(refused.getLine(), 101u);
+
     tStatus2 failed;
     failed.code = -1000;
     u32 value = 1;

@@ -1,4 +1,6 @@
 // Settings that change while the analog trigger is reserved.
+#include "includes/qvhavr/tSingularReserver.h"
+#include "source/qvtarvp/dravik/tDravikAnalogTriggerPrimitive.h"
 #include "source/qvtarvp/primitiveNames.h"
 #include "source/qvtarvr/dravik/settings.h"
 #include "tests/support/tDrivenBoard.h"
@@ -18,6 +20,8 @@ TEST(AnalogTriggerTask, CommitsTheNewestSettingsAndDisarmsWhenCancelled)
     const u32 trigger = task.add(settings, "nQVUJR100::tBaseAnalogTriggerSupervisor");
     task.deploy();
     settings.triggerMode = kInsideWindow;
+    settings.settingsValue = 11;
+    settings.coupledAC = 1;
     task.update(settings);
 
     task.control({{trigger, kCommit}, {trigger, kArm}});
@@ -25,4 +29,12 @@ TEST(AnalogTriggerTask, CommitsTheNewestSettingsAndDisarmsWhenCancelled)
     task.end();
     EXPECT_FALSE(getTrigger() & kArmed);
     EXPECT_EQ(task.status.code, 0);
+
+    // What is of no use to the chip stays with the primitive.
+    tSingularReserver<nQVUJP100::tDravikAnalogTriggerPrimitive> primitive;
+    primitive.reserve(settings.identifier, nullptr, task.status);
+    ASSERT_TRUE(primitive);
+    EXPECT_EQ(primitive->getConfiguration().value5, 11u);
+    EXPECT_EQ(primitive->getConfiguration().value6, 1u);
+    primitive.release(task.status);
 }

@@ -111,6 +111,9 @@ TEST(Numbers, areWrittenInManyBases)
         EXPECT_EQ(formatUnsignedInBase(text, 255, base), text);
         EXPECT_STREQ(text, "");
     }
+    char digits[] = "1234";
+    reverseBytes(digits, digits + 3);
+    EXPECT_STREQ(digits, "3214");
     EXPECT_TRUE(formatWideString(u"port%lu/line%d", u32{4000000000}, -1) == u"port4000000000/line-1");
 }
 
@@ -119,6 +122,7 @@ TEST(HostNames, ofTheLocalMachine)
     for (const char* name : {static_cast<const char*>(nullptr), "", "localhost", "127.0.0.1"})
         EXPECT_TRUE(isLocalHostName(name, 0));
     EXPECT_FALSE(isLocalHostName("Localhost", 0));
+    EXPECT_TRUE(isLocalHostName(std::string(), 0));
     EXPECT_FALSE(isLocalHostName("localhost", -1));
     EXPECT_TRUE(isLocalHostNameW(u"localhost", 0));
     EXPECT_FALSE(isLocalHostNameW(u"far", 0));

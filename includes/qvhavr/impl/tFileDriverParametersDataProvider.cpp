@@ -7,6 +7,7 @@ namespace {
 bool lookUp(const char* fileName, const char* section, const char* key, u32& value, tStatus2& status)
 {
     tIniFile file;
+    file.open(status);
     if (!file.load(fileName, status)) return false;
     if (!file.hasSection(section, status) || !file.hasKey(section, key, status)) return false;
     file.getU32(section, key, value, status);

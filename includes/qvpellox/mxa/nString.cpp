@@ -71,6 +71,11 @@ bool isLocalHostName(const char* name, i32 code)
     return host.empty() || host == "localhost" || host == "127.0.0.1";
 }
 
+bool isLocalHostName(const std::string& name, i32 code)
+{
+    return isLocalHostName(name.c_str(), code);
+}
+
 bool isLocalHostNameW(const char16_t* name, i32 code)
 {
     if (code < 0) return false;
@@ -84,6 +89,11 @@ void narrowToWide(std::string_view text, std::u16string& wide, u32 codePageID, t
         return multiByteToWide(text.data(), text.size(), target, capacity, codePageForId(codePageID), record,
                                kCounted);
     });
+}
+
+void narrowToWide(std::string_view text, std::u16string& wide, tStatusRecord& record)
+{
+    narrowToWide(text, wide, 0, record);
 }
 
 void wideToNarrow(std::u16string_view text, std::string& narrow, u32 codePageID, tStatusRecord& record)
@@ -105,7 +115,7 @@ std::u16string convertToWideString(std::string_view text, tStatus2& status)
 {
     std::u16string wide;
     tLocalStatusRecord record(status);
-    narrowToWide(text, wide, 0, record);
+    narrowToWide(text, wide, record);
     return wide;
 }
 
@@ -150,6 +160,11 @@ u32 widenBytes(const char* source, std::size_t length, char16_t* target, std::si
 const char* skipBlanks(const char* text)
 {
     return text + std::strspn(text, " \t\n\v\f\r");
+}
+
+void reverseBytes(char* begin, char* end)
+{
+    std::reverse(begin, end);
 }
 
 u32 digitValue(char digit)

@@ -11,11 +11,13 @@
 
 // True for no name at all, "localhost" and "127.0.0.1", in exactly this spelling; false on an error code.
 bool isLocalHostName(const char* name, i32 code);
+bool isLocalHostName(const std::string& name, i32 code);
 bool isLocalHostNameW(const char16_t* name, i32 code);
 
 // Whole strings. The character sets have ids of their own: 0 the system's, 1 to 3 Western European,
 // 4 Japanese, 5 Korean, 6 simplified Chinese.
 void narrowToWide(std::string_view text, std::u16string& wide, u32 codePageID, tStatusRecord& record);
+void narrowToWide(std::string_view text, std::u16string& wide, tStatusRecord& record); // the system's set
 void wideToNarrow(std::u16string_view text, std::string& narrow, u32 codePageID, tStatusRecord& record);
 void widenString(std::string_view text, std::u16string& wide, tStatusRecord& record);
 std::u16string convertToWideString(std::string_view text, tStatus2& status); // in the system's character set
@@ -42,6 +44,7 @@ template <class... Numbers> std::u16string formatWideString(const char16_t* form
 }
 
 const char* skipBlanks(const char* text);
+void reverseBytes(char* begin, char* end);
 inline constexpr u32 kNoDigit = 0xFFFFFFFF;
 u32 digitValue(char digit);                  // up to 35 for letters, else kNoDigit
 u32 parseUnsignedWithBase(const char* text); // 42, 0x2A, 16#2A, 2#101010

@@ -1,6 +1,7 @@
 // One entry of the scan list: how the front end measures a channel.
 #pragma once
 
+#include "platform/qvkwalp/tStatus2.h"
 #include "source/qvtarvrlp/channelCaps.h"
 #include "source/qvtarvrlp/tScaledValue.h"
 
@@ -25,6 +26,12 @@ struct tAIScanEntry {
     i32 usageType = kAnyUsageType;
     i32 resistance = 0;
     std::vector<u32> extraValues;
+
+    // Of a range or excitation that may be missing: 0 V to 0 V, no excitation.
+    template <class Value> static Value valueOrNone(const Value* given, const tStatus2& status)
+    {
+        return given && status.code >= 0 ? *given : Value{};
+    }
 
     auto fields(auto&& visit)
     {

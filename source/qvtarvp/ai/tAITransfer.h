@@ -62,6 +62,8 @@ public:
     tAITransfer(const tAITransfer&) = delete;
     tAITransfer& operator=(const tAITransfer&) = delete;
 
+    bool isUsable() const { return deviceSync; } // its construction went well
+
 protected:
     struct tErrorLines {
         tErrorSource source;

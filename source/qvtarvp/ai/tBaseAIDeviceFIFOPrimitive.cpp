@@ -16,14 +16,17 @@ using namespace nQVUJRLP100::nDravik;
 namespace {
 constexpr tErrorSource kSource{"source/qvtarvp/ai/tBaseAIDeviceFIFOPrimitive"};
 
-// Data conditions of the settings.
-enum : i32 { kNotEmpty = 0, kHalfFull = 1, kFull = 2 };
+// Data conditions. The settings know the first three, the chip all.
+enum : u32 { kNotEmpty = 0, kHalfFull = 1, kFull = 2, kFromHalfFullUntilEmpty = 3 };
 
-u32 encodeCondition(const tAIDeviceFIFORuntimeData& settings)
+u32 chooseThreshold(i32 select, u32 fifoSize)
 {
-    constexpr u32 kFromHalfFullUntilEmpty = 3;
-    if (settings.conditionSelect == kHalfFull) return settings.thresholdSelect ? 1 : kFromHalfFullUntilEmpty;
-    return settings.conditionSelect == kFull ? 2 : 0;
+    switch (select) {
+    case 0: return 0;
+    case 1: return fifoSize / 2;
+    case 2: return fifoSize;
+    default: return 0xFFFFFFFF;
+    }
 }
 }
 
@@ -33,7 +36,7 @@ tBaseAIDeviceFIFOPrimitive::tBaseAIDeviceFIFOPrimitive(const tAISampleCaps& samp
 {
     settings.bytesPerSample = samples.sampleSize;
     chip.set(aiControl.fifoCondition, 0, status);
-    state.set(kIdle);
+    if (status.code >= 0) state.set(kIdle);
 }
 
 tBaseAIDeviceFIFOPrimitive::~tBaseAIDeviceFIFOPrimitive()
@@ -73,7 +76,50 @@ void tBaseAIDeviceFIFOPrimitive::configure(const tAIDeviceFIFORuntimeData& given
     if (status.code < 0) return;
     settings = given;
     settings.bytesPerSample = samples.sampleSize; // with another size readers would overrun their buffers
-    chip.set(aiControl.fifoCondition, encodeCondition(settings), status);
+    setDataCondition(settings.conditionSelect, false, status);
+    setThreshold(chooseThreshold(settings.thresholdSelect, samples.fifoSize), false, status);
+}
+
+u32 tBaseAIDeviceFIFOPrimitive::getDataCondition() const
+{
+    const u32 condition = chip.get(aiControl.fifoCondition);
+    return condition == kFromHalfFullUntilEmpty ? kHalfFull : condition;
+}
+
+void tBaseAIDeviceFIFOPrimitive::setDataCondition(i32 condition, bool flushes, tStatus2& status)
+{
+    if (status.code < 0) return;
+    const u32 encoded = condition == kHalfFull ? encodeHalfFull() : condition == kFull ? kFull : kNotEmpty;
+    chip.set(aiControl.fifoCondition, encoded, status);
+    if (flushes) flushCondition(status);
+}
+
+void tBaseAIDeviceFIFOPrimitive::setThreshold(u32 bytes, bool flushes, tStatus2& status)
+{
+    if (status.code < 0) return;
+    threshold = bytes;
+    if (getDataCondition() == kHalfFull) chip.set(aiControl.fifoCondition, encodeHalfFull(), status);
+    if (flushes) flushCondition(status);
+}
+
+void tBaseAIDeviceFIFOPrimitive::flushCondition(tStatus2& status)
+{
+    {
+        tAIConfigurationScope configuration(chip, status);
+        chip.flush(aiControl, status);
+    }
+    chip.flushPostedWrites(status);
+}
+
+// The fill level that a reader waits for.
+u32 tBaseAIDeviceFIFOPrimitive::getThresholdClass() const
+{
+    return threshold ? getDataCondition() : kNotEmpty;
+}
+
+u32 tBaseAIDeviceFIFOPrimitive::encodeHalfFull() const
+{
+    return getThresholdClass() == kNotEmpty ? kFromHalfFullUntilEmpty : kHalfFull;
 }
 
 void tBaseAIDeviceFIFOPrimitive::commit(tStatus2& status)
@@ -82,11 +128,7 @@ void tBaseAIDeviceFIFOPrimitive::commit(tStatus2& status)
     if (overflowObservers.hasActive())
         dispatcher.install(kAIFIFOOverflow, &overflowHandler, &overflowHandler, status);
     if (fifoObservers.hasActive()) dispatcher.install(kAIFIFO, &fifoHandler, nullptr, status);
-    {
-        tAIConfigurationScope configuration(chip, status);
-        chip.flush(aiControl, status);
-    }
-    chip.flushPostedWrites(status);
+    flushCondition(status);
     if (status.code >= 0) return state.set(kCommitted);
     dropped([&](tStatus2& scratch) { uncommit(scratch); });
 }
@@ -100,7 +142,7 @@ void tBaseAIDeviceFIFOPrimitive::prepareArm(tStatus2& status)
 void tBaseAIDeviceFIFOPrimitive::arm(tStatus2& status)
 {
     if (status.code < 0) return;
-    if (overflowObservers.hasActive()) dispatcher.enable(kAIFIFOOverflow, status);
+    if (overflowObservers.hasActive()) enableOverflowInterrupt(status);
     if (fifoObservers.hasActive()) dispatcher.enable(kAIFIFO, status);
     if (status.code >= 0) return state.set(kArmed);
     dropped([&](tStatus2& scratch) { disarm(scratch); });
@@ -114,6 +156,11 @@ void tBaseAIDeviceFIFOPrimitive::start(tStatus2& status)
 void tBaseAIDeviceFIFOPrimitive::stop(tStatus2& status)
 {
     kSource.unsupported(status, 147);
+}
+
+void tBaseAIDeviceFIFOPrimitive::control(tStatus2& status)
+{
+    kSource.unsupported(status, 407);
 }
 
 // The handlers stay until uncommit, so they tell what arm enabled even when the observers have gone.
@@ -137,6 +184,16 @@ bool tBaseAIDeviceFIFOPrimitive::isFIFOEmpty(tStatus2& status)
     return chip.read(aiStatus.fifoEmpty, status);
 }
 
+bool tBaseAIDeviceFIFOPrimitive::isFIFOHalfFull(tStatus2& status)
+{
+    return chip.read(aiStatus.fifoHalfFull, status);
+}
+
+bool tBaseAIDeviceFIFOPrimitive::isFIFOFull(tStatus2& status)
+{
+    return chip.read(aiStatus.fifoFull, status);
+}
+
 bool tBaseAIDeviceFIFOPrimitive::isOverflow(tStatus2& status)
 {
     return chip.read(aiStatus.fifoOverflow, status);
@@ -150,10 +207,11 @@ bool tBaseAIDeviceFIFOPrimitive::isDataAvailable(tStatus2& status)
 
 bool tBaseAIDeviceFIFOPrimitive::wasDataAvailable() const
 {
-    if (settings.thresholdSelect && settings.conditionSelect == kHalfFull)
-        return chip.get(aiStatus.fifoHalfFull);
-    if (settings.thresholdSelect && settings.conditionSelect == kFull) return chip.get(aiStatus.fifoFull);
-    return !chip.get(aiStatus.fifoEmpty);
+    switch (getThresholdClass()) {
+    case kHalfFull: return chip.get(aiStatus.fifoHalfFull);
+    case kFull: return chip.get(aiStatus.fifoFull);
+    default: return !chip.get(aiStatus.fifoEmpty);
+    }
 }
 
 template <class Element> static u32 readElements(tDravik& chip, u8* place, u32 count, tStatus2& status)
@@ -185,11 +243,21 @@ void tBaseAIDeviceFIFOPrimitive::disableFIFOInterrupt(tStatus2& status)
     dispatcher.disable(kAIFIFO, status);
 }
 
+void tBaseAIDeviceFIFOPrimitive::enableOverflowInterrupt(tStatus2& status)
+{
+    dispatcher.enable(kAIFIFOOverflow, status);
+}
+
+void tBaseAIDeviceFIFOPrimitive::disableOverflowInterrupt(tStatus2& status)
+{
+    dispatcher.disable(kAIFIFOOverflow, status);
+}
+
 // The interrupt stays off until the observers have dealt with the overflow.
 u32 tBaseAIDeviceFIFOPrimitive::onOverflow()
 {
     if (!overflowObservers.notify(*this, [this] { return state.get() == kArmed; })) return kHandled;
-    dropped([&](tStatus2& scratch) { dispatcher.disable(kAIFIFOOverflow, scratch); });
+    dropped([&](tStatus2& scratch) { disableOverflowInterrupt(scratch); });
     return kSecondaryWanted;
 }
 
@@ -197,7 +265,7 @@ void tBaseAIDeviceFIFOPrimitive::onOverflowDeferred()
 {
     overflowObservers.notifyDeferred(*this, [this] { return state.get() == kArmed; });
     runAtomic(chip.getBus(), nullptr, [&](tStatus2& status) {
-        if (state.get() == kArmed) dispatcher.enable(kAIFIFOOverflow, status);
+        if (state.get() == kArmed) enableOverflowInterrupt(status);
     });
 }
 

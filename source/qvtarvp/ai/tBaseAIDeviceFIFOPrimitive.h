@@ -42,6 +42,7 @@ public:
     void removeOverflowObserver(iAIOverflowObserver* observer);
     void removeFIFOObserver(iAIFIFOObserver* observer);
 
+    bool isUsable() const { return state.isUsable(); }
     void configure(const tAIDeviceFIFORuntimeData& settings, tStatus2& status);
     void commit(tStatus2& status);
     void prepareArm(tStatus2& status); // empties the FIFO
@@ -50,11 +51,21 @@ public:
     void stop(tStatus2& status);
     void disarm(tStatus2& status);
     void uncommit(tStatus2& status);
+    void control(tStatus2& status); // not supported
 
     const tAIDeviceFIFORuntimeData& getSettings() const { return settings; } // bytesPerSample is set
     const tAISampleCaps& getSampleCaps() const { return samples; }
 
+    // When the FIFO asks to be read: not empty, half full or full (0 to 2). Without a threshold it goes on
+    // asking until it is empty. The chip learns of a change with the flush, at the latest at the commit.
+    u32 getDataCondition() const;
+    void setDataCondition(i32 condition, bool flushes, tStatus2& status);
+    void setThreshold(u32 bytes, bool flushes, tStatus2& status);
+    void flushCondition(tStatus2& status);
+
     bool isFIFOEmpty(tStatus2& status);
+    bool isFIFOHalfFull(tStatus2& status);
+    bool isFIFOFull(tStatus2& status);
     bool isOverflow(tStatus2& status);      // samples were lost since the last acknowledge
     bool isDataAvailable(tStatus2& status); // as much as the configured condition asks for
     bool wasDataAvailable() const;          // the same when the status was last read, as in an interrupt
@@ -66,8 +77,14 @@ public:
 
     void enableFIFOInterrupt(tStatus2& status);
     void disableFIFOInterrupt(tStatus2& status);
+    void enableOverflowInterrupt(tStatus2& status);
+    void disableOverflowInterrupt(tStatus2& status);
+
+    bool dmaInUse = false; // a channel moves the samples into the ring of the immediate reads
 
 private:
+    u32 getThresholdClass() const;
+    u32 encodeHalfFull() const;
     u32 onOverflow();
     void onOverflowDeferred();
     u32 onFIFO();
@@ -76,6 +93,7 @@ private:
     nQVUJRLP100::nDravik::tDravik& chip;
     nQVUJRLP100::tDravikInterruptDispatcher& dispatcher;
     tAIDeviceFIFORuntimeData settings;
+    u32 threshold = 0; // bytes that a reader waits for; 0: any
     tPrimitiveState state;
     tObserverList<iAIOverflowObserver> overflowObservers;
     tObserverList<iAIFIFOObserver> fifoObservers;

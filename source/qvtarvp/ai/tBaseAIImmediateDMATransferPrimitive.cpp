@@ -70,6 +70,7 @@ void tBaseAIImmediateDMATransferPrimitive::commit(tStatus2& status)
 {
     if (status.code < 0) return;
     watchRun(status);
+    deviceFIFO.dmaInUse = true;
     samplesPerScan = countSamplesPerScan();
     state = kTransferPrepared;
     if (status.code < 0) dropped([&](tStatus2& scratch) { uncommitObservers(scratch); });
@@ -78,6 +79,7 @@ void tBaseAIImmediateDMATransferPrimitive::commit(tStatus2& status)
 void tBaseAIImmediateDMATransferPrimitive::uncommitObservers(tStatus2&)
 {
     unwatchRun();
+    deviceFIFO.dmaInUse = false;
     state = kTransferReserved;
 }
 

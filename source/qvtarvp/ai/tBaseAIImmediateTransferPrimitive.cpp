@@ -13,9 +13,12 @@ constexpr tErrorSource kSource{"source/qvtarvp/ai/tBaseAIImmediateTransferPrimit
 }
 
 tBaseAIImmediateTransferPrimitive::tBaseAIImmediateTransferPrimitive(const tAITransferPartners& partners,
+                                                                     tBaseAI_WFNSCPrimitive& wfnscPrimitive,
                                                                      const tAICaps& caps)
     : tAITransferPartners(partners),
+      wfnscPrimitive(wfnscPrimitive),
       bytesPerSample(caps.samples->sampleSize),
+      extraReads(caps.samples->elementSize / caps.samples->sampleSize - 1),
       scansInConverter(caps.timing->converter->extraSamples)
 {
 }
@@ -52,7 +55,7 @@ void tBaseAIImmediateTransferPrimitive::arm(tStatus2& status)
     if (status.code < 0) return;
     abortRequested = finished = false;
     ended.reset();
-    scansRead = readCount = 0;
+    scansRead = readCount = lastConvertCount = 0;
     group = samplesMissing = 0; // the last run may have ended within a scan
     firstReadPending = true;
     state = kTransferArmed;
@@ -101,6 +104,11 @@ void tBaseAIImmediateTransferPrimitive::setWaitMode(u32 mode)
 {
     if (mode != waitMode) waiter.reset();
     waitMode = mode;
+}
+
+void tBaseAIImmediateTransferPrimitive::setTimeout(u32 value, u32 unit, tStatus2& status)
+{
+    if (status.code >= 0) timeout.set(value, unit, &status.code);
 }
 
 void tBaseAIImmediateTransferPrimitive::createWaiter(tStatus2& status)
@@ -186,7 +194,9 @@ u32 tBaseAIImmediateTransferPrimitive::read(void* buffer, u32 scans, tStatus2& s
     while (scansDone < scans && !finished && status.code >= 0) {
         if (!readScan(static_cast<u8*>(buffer) + bytesRead, bytesRead, status)) break;
         ++scansDone;
-        finished = ++scansRead == scansInRun && stopsAtEnd;
+        if (++scansRead != scansInRun) continue;
+        lastConvertCount = 0;
+        finished = stopsAtEnd;
     }
     return scansDone;
 }
@@ -213,6 +223,9 @@ bool tBaseAIImmediateTransferPrimitive::readScan(u8* buffer, u32& bytesRead, tSt
     }
     if (options.checksLateness && ++readCount > options.lateReadLimit && isLate)
         reportLateRead(options.lateIsWarning, status);
+    // With the end check, dropping scans is for the first reads only.
+    if (options.newestScanOnly && !options.checksLateness && !skipEndCheck)
+        options.newestScanOnly = ++readCount < options.lateReadLimit;
     bytesRead += bytes;
     return isComplete;
 }
@@ -242,14 +255,22 @@ bool tBaseAIImmediateTransferPrimitive::readGroup(u8* buffer, u32& bytesRead, tS
         if (!waiter->wait(status)) break;
         mayWait = waiter->isNonBlocking();
     }
+    if (!skipEndCheck) checkForRest(status);
     return !samplesMissing;
 }
 
 u32 tBaseAIImmediateTransferPrimitive::readAvailable(u8* place, tStatus2& status)
 {
     u32 bytes = 0;
-    for (; samplesMissing && !deviceFIFO.isFIFOEmpty(status); --samplesMissing, bytes += bytesPerSample)
-        if (!deviceFIFO.readSample(place + bytes, status)) break;
+    const auto readOne = [&] {
+        if (deviceFIFO.isFIFOEmpty(status) || !deviceFIFO.readSample(place + bytes, status)) return false;
+        --samplesMissing;
+        bytes += bytesPerSample;
+        return true;
+    };
+    while (samplesMissing && readOne()) {}
+    const bool isRestComing = samplesMissing && samplesMissing <= extraReads && lastConvertCount;
+    if (isRestComing && readOne()) lastConvertCount = 0;
     return bytes;
 }
 
@@ -257,5 +278,12 @@ void tBaseAIImmediateTransferPrimitive::checkForLoss(tStatus2& status)
 {
     if (adc.isOverrun(status)) return report(status, -200019, 1475);
     if (deviceFIFO.isOverflow(status)) report(status, -200010, 1478);
+}
+
+void tBaseAIImmediateTransferPrimitive::checkForRest(tStatus2& status)
+{
+    if (status.code < 0) return;
+    wfnscPrimitive.dataPending = !deviceFIFO.isFIFOEmpty(status);
+    if (wfnscPrimitive.dataPending) kSource.report(status, 80002, 1613);
 }
 }

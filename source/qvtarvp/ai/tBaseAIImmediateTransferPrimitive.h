@@ -5,6 +5,7 @@
 #include "includes/qvhavr/tWaitTimeout.h"
 #include "source/qvtarvp/ai/tAITransfer.h"
 #include "source/qvtarvp/ai/tBaseAIImmediateTransferPrimitive_waiters.h"
+#include "source/qvtarvp/ai/tBaseAI_WFNSCPrimitive.h"
 
 #include <atomic>
 #include <memory>
@@ -21,7 +22,8 @@ class tBaseAIImmediateTransferPrimitive final
     : protected tAITransferPartners,
       private tBaseAITimingControllerPrimitive::iLastConvertObserver {
 public:
-    tBaseAIImmediateTransferPrimitive(const tAITransferPartners& partners, const tAICaps& caps);
+    tBaseAIImmediateTransferPrimitive(const tAITransferPartners& partners,
+                                      tBaseAI_WFNSCPrimitive& wfnscPrimitive, const tAICaps& caps);
     ~tBaseAIImmediateTransferPrimitive() override;
 
     void onReserve(tStatus2& status);
@@ -47,13 +49,21 @@ public:
         u32 lateIsWarning = 0;
     };
     tReadOptions options;
+    bool skipEndCheck = true;   // false: a read that leaves samples in the FIFO warns of them
     void setWaitMode(u32 mode); // before the commit
+    void setTimeout(u32 timeout, u32 unit, tStatus2& status); // until a read brings its own
     void setDoneSink(nQVDOSK110::iSoftwareActionStreamWritable* sink) { doneSink = sink; }
+
+    tTransferState getTransferState() const { return state; }
 
     bool firstReadPending = true; // since arming; the supervisor's, who clears it
 
 private:
-    u32 onInterrupt(tBaseAITimingControllerPrimitive&, tStatus2&) override { return 1; }
+    u32 onInterrupt(tBaseAITimingControllerPrimitive&, tStatus2&) override
+    {
+        ++lastConvertCount;
+        return 1;
+    }
     void onSecondaryInterrupt(tBaseAITimingControllerPrimitive&, tStatus2& status) override;
     void tellDone(tStatus2& status);
 
@@ -63,10 +73,13 @@ private:
     bool readGroup(u8* buffer, u32& bytesRead, tStatus2& status);
     u32 readAvailable(u8* place, tStatus2& status);
     void checkForLoss(tStatus2& status);
+    void checkForRest(tStatus2& status);
     void report(tStatus2& status, i32 code, u32 line) const;
 
     std::atomic<tTransferState> state = kTransferReleased;
+    tBaseAI_WFNSCPrimitive& wfnscPrimitive;
     const u32 bytesPerSample;
+    const u32 extraReads; // samples that may come after the last conversion: the FIFO moves several at once
     const u32 scansInConverter; // of a finite run, they never arrive
 
     u32 waitMode = kDoNotWait;
@@ -78,6 +91,7 @@ private:
     u32 group = 0;
     u32 samplesMissing = 0; // of the current group
 
+    std::atomic<u32> lastConvertCount = 0;
     u32 scansRead = 0;
     u32 readCount = 0;
     bool finished = false; // all scans of the run have been read

@@ -52,4 +52,9 @@ u32 tBlockingWaiter::onInterrupt(tBaseAITimingControllerPrimitive&, tStatus2&)
     scanEnded->signal(nullptr);
     return 0;
 }
+
+void tBlockingWaiter::onSecondaryInterrupt(tBaseAITimingControllerPrimitive&, tStatus2& status)
+{
+    kSource.unsupported(status, 326);
+}
 }

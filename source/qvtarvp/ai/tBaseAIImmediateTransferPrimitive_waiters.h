@@ -35,7 +35,7 @@ class tYieldWaiter final : public iWaiter {
 
 class tBlockingWaiter final
     : public iWaiter,
-      private tBaseAITimingControllerPrimitive::iSampleEndObserver { // until a scan ends
+      public tBaseAITimingControllerPrimitive::iSampleEndObserver { // until a scan ends
 public:
     tBlockingWaiter(const tGUID& device, tBaseAITimingControllerPrimitive& timingController,
                     const tWaitTimeout& timeout, tStatus2& status);
@@ -47,6 +47,7 @@ private:
     bool isNonBlocking() const override { return false; }
     void wake() override;
     u32 onInterrupt(tBaseAITimingControllerPrimitive&, tStatus2&) override;
+    void onSecondaryInterrupt(tBaseAITimingControllerPrimitive&, tStatus2& status) override; // not supported
 
     const tGUID& device;
     tBaseAITimingControllerPrimitive& timingController;

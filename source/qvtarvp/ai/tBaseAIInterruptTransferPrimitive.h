@@ -18,6 +18,7 @@ public:
     public:
         virtual ~iDestination() = default;
         virtual u32 write(u32 byteCount, tStatus2& status) = 0; // bytes taken
+        virtual u32 flush(tStatus2&) { return 0; }
         virtual void endOfTransfer(const tStatus2& reason, tStatus2& status) = 0;
     };
 

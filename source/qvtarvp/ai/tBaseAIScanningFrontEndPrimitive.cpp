@@ -53,4 +53,9 @@ void tBaseAIScanningFrontEndPrimitive::stop(tStatus2& status)
 {
     kSource.unsupported(status, 68);
 }
+
+void tBaseAIScanningFrontEndPrimitive::control(tStatus2& status)
+{
+    kSource.unsupported(status, 99);
+}
 }

@@ -26,6 +26,7 @@ class tBaseAIScanningFrontEndPrimitive {
 public:
     tBaseAIScanningFrontEndPrimitive(const tAIFrontEndCaps& caps, tDravikBus& bus, tStatus2& status);
 
+    bool isUsable() const { return state.isUsable(); }
     void configure(const tAIScanningFrontEndRuntimeData& given, tStatus2& status);
     const tAIScanList& getScanList() const { return settings.scanList; }
 
@@ -40,6 +41,7 @@ public:
     void stop(tStatus2& status);
     void disarm(tStatus2&) {}
     void uncommit(tStatus2& status);
+    void control(tStatus2& status); // not supported
 
 private:
     struct tInput {

@@ -1,11 +1,13 @@
 // The part that needs no chip: settings, observers, and the end of a record.
 #include "source/qvtarvp/ai/tBaseAITimingControllerPrimitive.h"
 
+#include "includes/qvhavr/tErrorSource.h"
 #include "platform/qvvoskp/iSchedulerAction.h"
 #include "platform/qvvunp/iSync.h"
 
 namespace nQVUJP100 {
 namespace {
+constexpr tErrorSource kSource{"source/qvtarvp/ai/tBaseAITimingControllerPrimitive"};
 constexpr i32 kUnset = -1;
 
 void setDefault(i32& value, i32 otherwise)
@@ -30,10 +32,10 @@ void normalise(tAITrigger& trigger, std::initializer_list<tAITrigger> fixedTrigg
 }
 
 void tBaseAITimingControllerPrimitive::addSampleStartObserver(iSampleStartObserver* observer,
-                                                              tStatus2& status)
+                                                              tSampleStartKind kind, tStatus2& status)
 {
     if (status.code < 0) return;
-    sampleStartObservers.add(observer, status);
+    sampleStartObservers[kind].add(observer, status);
     state.set(kIdle);
 }
 
@@ -54,7 +56,7 @@ void tBaseAITimingControllerPrimitive::addLastConvertObserver(iLastConvertObserv
 
 void tBaseAITimingControllerPrimitive::removeSampleStartObserver(iSampleStartObserver* observer)
 {
-    sampleStartObservers.remove(observer);
+    for (auto& observers : sampleStartObservers) observers.remove(observer);
     state.set(kIdle);
 }
 
@@ -75,8 +77,21 @@ void tBaseAITimingControllerPrimitive::configure(const tAITimingControllerRuntim
 {
     if (status.code < 0) return;
     timing = settings.timing;
+    setTimingMode(timing.timingMode, status);
     if (settings.applyTriggers) configureTriggers(settings.triggers);
     state.set(kIdle);
+}
+
+void tBaseAITimingControllerPrimitive::setTimingMode(i32 mode, tStatus2& status)
+{
+    if (status.code < 0) return;
+    timing.timingMode = mode;
+    if (mode >= kSingleSample && mode <= kSampleClocked) startMode = mode;
+}
+
+void tBaseAITimingControllerPrimitive::control(tStatus2& status)
+{
+    kSource.unsupported(status, 534);
 }
 
 void tBaseAITimingControllerPrimitive::configureTriggers(const tAITriggerRecord& given)
@@ -129,12 +144,17 @@ void tBaseAITimingControllerPrimitive::fireTimedLoop(tAITimedLoopSignal signal, 
 u32 tBaseAITimingControllerPrimitive::onSampleStart()
 {
     fireTimedLoop(kScanStartLoop, timing.timedLoopTimeout);
-    return sampleStartObservers.notify(*this, whileArmed()) ? kSecondaryWanted : kHandled;
+    bool deferred = false;
+    for (auto& observers : sampleStartObservers) {
+        deferred |= observers.notify(*this, whileArmed());
+        if (state.get() != kArmed) return kHandled;
+    }
+    return deferred ? kSecondaryWanted : kHandled;
 }
 
 void tBaseAITimingControllerPrimitive::onSampleStartDeferred()
 {
-    sampleStartObservers.notifyDeferred(*this, whileArmed());
+    for (auto& observers : sampleStartObservers) observers.notifyDeferred(*this, whileArmed());
 }
 
 // A software-timed scan has a last conversion of its own, which the observers only count.

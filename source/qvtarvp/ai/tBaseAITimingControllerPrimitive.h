@@ -38,10 +38,13 @@ public:
     tBaseAITimingControllerPrimitive(const tBaseAITimingControllerPrimitive&) = delete;
     tBaseAITimingControllerPrimitive& operator=(const tBaseAITimingControllerPrimitive&) = delete;
 
-    // Observers register before the commit. A change of them ends an armed run's notifications. Sample starts
-    // are told from enableSampleStartInterrupt on. The last conversion is that of a finite acquisition or of
-    // a stopped one; with sample-end observers, also that of each software-timed scan.
-    void addSampleStartObserver(iSampleStartObserver* observer, tStatus2& status);
+    // Which sample starts an observer hears of: those from enableSampleStartInterrupt on, or all of a run.
+    enum tSampleStartKind : u32 { kOnDemand = 0, kFromArm = 1 };
+
+    // Observers register before the commit. A change of them ends an armed run's notifications. The last
+    // conversion is that of a finite acquisition or of a stopped one; with sample-end observers, also that of
+    // each software-timed scan.
+    void addSampleStartObserver(iSampleStartObserver* observer, tSampleStartKind kind, tStatus2& status);
     void addSampleEndObserver(iSampleEndObserver* observer, tStatus2& status);
     void addLastConvertObserver(iLastConvertObserver* observer, tStatus2& status);
     void removeSampleStartObserver(iSampleStartObserver* observer);
@@ -49,8 +52,10 @@ public:
     void removeLastConvertObserver(iLastConvertObserver* observer);
     void setSchedulerAction(nQVDOSK110::iSchedulerAction* action) { schedulerAction = action; } // null: none
 
+    bool isUsable() const { return state.isUsable(); }
     void configure(const tAITimingControllerRuntimeData& settings, tStatus2& status);
     void configureTriggers(const tAITriggerRecord& given);
+    void setTimingMode(i32 mode, tStatus2& status);
     const tAITimingRecord& getTiming() const { return timing; }
     const tAITriggerRecord& getTriggers() const { return triggers; }
 
@@ -61,6 +66,7 @@ public:
     void stop(tStatus2& status);  // returns once the last conversion has been told
     void disarm(tStatus2& status);
     void uncommit(tStatus2& status);
+    void control(tStatus2& status); // not supported
 
     void hammerStop(tStatus2& status); // at once and without an event, also at interrupt time
     void enableSampleStartInterrupt(tStatus2& status);
@@ -83,6 +89,7 @@ private:
     {
         return [this] { return state.get() == kArmed; };
     }
+    bool hasSampleStartObservers() const;
     void restartRecordEnds(tStatus2& status);
     void fireTimedLoop(tAITimedLoopSignal signal, u32 value);
     u32 onSampleStart();
@@ -99,13 +106,14 @@ private:
     nQVUJRLP100::tDravikInterruptDispatcher& dispatcher;
 
     tAITimingRecord timing;
+    i32 startMode = kSingleSample; // the last timing mode with a start of its own
     tAITriggerRecord triggers;
     bool hasExternalConvertClock = false;
     enum { kNoReferenceTrigger, kWithReferenceTrigger, kEndless } countMode = kEndless;
     tPrimitiveState state;
     bool countersLoaded = false;
 
-    tObserverList<iSampleStartObserver> sampleStartObservers;
+    tObserverList<iSampleStartObserver> sampleStartObservers[2]; // by tSampleStartKind
     tObserverList<iSampleEndObserver> sampleEndObservers;
     tObserverList<iLastConvertObserver> lastConvertObservers;
     tHandler sampleStartHandler{*this, &tBaseAITimingControllerPrimitive::onSampleStart,

@@ -29,6 +29,7 @@ tBaseAI_ADCPrimitive::tBaseAI_ADCPrimitive(const tAIConverterCaps& converter, tD
     : chip(bus.getChip()), dispatcher(bus.getDispatcher())
 {
     if (converter.resetsAtStartUp) resetConverter(chip, status);
+    usable = status.code >= 0;
 }
 
 tBaseAI_ADCPrimitive::~tBaseAI_ADCPrimitive()
@@ -46,7 +47,7 @@ void tBaseAI_ADCPrimitive::arm(tStatus2& status)
 {
     if (status.code < 0 || !observers.hasActive()) return;
     armed = true;
-    dispatcher.enable(kAIOverrun, status);
+    enableOverrunInterrupt(status);
     if (status.code < 0) dropped([&](tStatus2& scratch) { disarm(scratch); });
 }
 
@@ -62,8 +63,7 @@ void tBaseAI_ADCPrimitive::stop(tStatus2& status)
 
 void tBaseAI_ADCPrimitive::disarm(tStatus2& status)
 {
-    if (armed.exchange(false))
-        merged(status, [&](tStatus2& scratch) { dispatcher.disable(kAIOverrun, scratch); });
+    if (armed.exchange(false)) merged(status, [&](tStatus2& scratch) { disableOverrunInterrupt(scratch); });
 }
 
 void tBaseAI_ADCPrimitive::uncommit(tStatus2&)
@@ -86,11 +86,21 @@ void tBaseAI_ADCPrimitive::acknowledgeSampleClock(tStatus2& status)
     chip.write(aiAcknowledge.scanStarted, 1, status);
 }
 
+void tBaseAI_ADCPrimitive::enableOverrunInterrupt(tStatus2& status)
+{
+    dispatcher.enable(kAIOverrun, status);
+}
+
+void tBaseAI_ADCPrimitive::disableOverrunInterrupt(tStatus2& status)
+{
+    dispatcher.disable(kAIOverrun, status);
+}
+
 // The interrupt stays off until the observers have dealt with the overrun.
 u32 tBaseAI_ADCPrimitive::onOverrun()
 {
     if (!observers.notify(*this, always)) return kHandled;
-    dropped([&](tStatus2& scratch) { dispatcher.disable(kAIOverrun, scratch); });
+    dropped([&](tStatus2& scratch) { disableOverrunInterrupt(scratch); });
     return kSecondaryWanted;
 }
 
@@ -98,7 +108,7 @@ void tBaseAI_ADCPrimitive::onOverrunDeferred()
 {
     observers.notifyDeferred(*this, always);
     runAtomic(chip.getBus(), nullptr, [&](tStatus2& status) {
-        if (armed) dispatcher.enable(kAIOverrun, status);
+        if (armed) enableOverrunInterrupt(status);
     });
 }
 }

@@ -32,16 +32,21 @@ public:
     void addObserver(iObserver* observer, tStatus2& status) { observers.add(observer, status); }
     void removeObserver(iObserver* observer) { observers.remove(observer); }
 
+    bool isUsable() const { return usable; }
+    void configure(tStatus2&) {} // nothing of the converter itself can be set
     void commit(tStatus2& status);
     void arm(tStatus2& status);
     void start(tStatus2& status); // not supported, and neither is stop
     void stop(tStatus2& status);
     void disarm(tStatus2& status);
     void uncommit(tStatus2& status);
+    void runtimeControl(u32 /*value*/, tStatus2&) {} // this family of boards has nothing to do for it
 
     bool isOverrun(tStatus2& status);
     bool isSampleClockPending(tStatus2& status); // a sample clock came since the last acknowledge
     void acknowledgeSampleClock(tStatus2& status);
+    void enableOverrunInterrupt(tStatus2& status);
+    void disableOverrunInterrupt(tStatus2& status);
 
 private:
     u32 onOverrun();
@@ -53,5 +58,6 @@ private:
     tInterruptDelegator<tBaseAI_ADCPrimitive> overrunHandler{*this, &tBaseAI_ADCPrimitive::onOverrun,
                                                              &tBaseAI_ADCPrimitive::onOverrunDeferred};
     std::atomic<bool> armed = false;
+    bool usable = false; // its construction went well
 };
 }

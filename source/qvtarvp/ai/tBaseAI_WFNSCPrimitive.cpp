@@ -31,7 +31,7 @@ void tBaseAI_WFNSCPrimitive::commit(tStatus2& status)
     setTimeout(timeout, status);
     if (parameters.polling || clockEvent) return;
     clockEvent = syncOpen(kClockEvent, &status.code);
-    timingController.addSampleStartObserver(this, status);
+    timingController.addSampleStartObserver(this, tBaseAITimingControllerPrimitive::kOnDemand, status);
     if (status.code < 0) dropped([&](tStatus2& scratch) { uncommit(scratch); });
 }
 
@@ -84,6 +84,11 @@ u32 tBaseAI_WFNSCPrimitive::onInterrupt(tBaseAITimingControllerPrimitive&, tStat
     ++clockCount;
     if (clockEvent) clockEvent->signal(nullptr);
     return 0;
+}
+
+void tBaseAI_WFNSCPrimitive::onSecondaryInterrupt(tBaseAITimingControllerPrimitive&, tStatus2& status)
+{
+    kSource.unsupported(status, 412);
 }
 
 void tBaseAI_WFNSCPrimitive::reportLate(tStatus2& status) const

@@ -9,7 +9,7 @@
 #include <atomic>
 
 namespace nQVUJP100 {
-class tBaseAI_WFNSCPrimitive final : private tBaseAITimingControllerPrimitive::iSampleStartObserver {
+class tBaseAI_WFNSCPrimitive final : public tBaseAITimingControllerPrimitive::iSampleStartObserver {
 public:
     struct tWaitParameters {
         i32 lateIsWarning = 0;
@@ -33,9 +33,11 @@ public:
     void abortWait(); // from another thread: the wait ends without an error
 
     tWaitParameters parameters;
+    bool dataPending = false; // the last immediate read left samples in the FIFO, if it looked
 
 private:
     u32 onInterrupt(tBaseAITimingControllerPrimitive&, tStatus2&) override;
+    void onSecondaryInterrupt(tBaseAITimingControllerPrimitive&, tStatus2& status) override; // not supported
     void waitPolled(tStatus2& status);
     void waitInterrupt(tStatus2& status);
     bool poll(bool isLimited, tStatus2& status);

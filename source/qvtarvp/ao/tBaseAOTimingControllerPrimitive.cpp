@@ -2,6 +2,7 @@
 
 #include "includes/qvhavr/tErrorSource.h"
 #include "includes/qvhavr/tWaitTimeout.h"
+#include "source/qvtarvp/ao/tBaseAO_FIFOPrimitive.h"
 
 namespace nQVUJP100 {
 namespace {
@@ -22,7 +23,10 @@ void tBaseAOTimingControllerPrimitive::abortWait()
 void tBaseAOTimingControllerPrimitive::_waitForNextSampleClockInterrupt(tStatus2& status)
 {
     if (status.code < 0) return;
-    if (samplesSeen == 0) enableSampleClockInterrupt(status);
+    if (samplesSeen == 0) {
+        fifo.noteFirstSample();
+        enableSampleClockInterrupt(status);
+    }
     if (samplesSeen <= configuration.initialSamples) ++samplesSeen;
 
     i32 waiting = 0;
@@ -41,10 +45,11 @@ void tBaseAOTimingControllerPrimitive::_waitForNextSampleClockInterrupt(tStatus2
 void tBaseAOTimingControllerPrimitive::_waitForNextSampleClockPolled(tStatus2& status)
 {
     if (status.code < 0) return;
-    if (samplesSeen < configuration.initialSamples)
-        ++samplesSeen;
-    else if (isSampleClockSeen(status))
+    if (samplesSeen < configuration.initialSamples) {
+        if (samplesSeen++ == 0) fifo.noteFirstSample();
+    } else if (isSampleClockSeen(status)) {
         reportLate(status);
+    }
     if (status.code < 0) return;
 
     acknowledgeSampleClock(status);

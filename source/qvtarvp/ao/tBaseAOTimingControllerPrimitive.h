@@ -14,6 +14,7 @@
 
 struct tAOCaps;
 struct tField;
+struct tRegister;
 
 namespace nQVUJRLP100 {
 namespace nDravik {
@@ -78,9 +79,14 @@ public:
     bool isPauseActive() const { return pauseActive; }
     void setPeriod(u32 period, tStatus2& status);      // from the next update on
     void strobeRegister22Bit0Atomic(tStatus2& status); // one update now
-    u64 getPosition(tStatus2& status);                 // samples for each channel; afterwards that of the end
     u32 readCounter120(tStatus2& status);              // updates since the start
-    void enableExportA(tStatus2& status);              // the update clock leaves the board
+    u32 readPassSamplesLeft(tStatus2& status);         // after the next one
+    u32 readPassesLeft(tStatus2& status);              // after this one
+
+    // Samples for each channel. A stopped engine keeps that of its end, unless the chip is asked again.
+    u64 getPosition(tStatus2& status, bool force = false);
+
+    void enableExportA(tStatus2& status); // the update clock leaves the board
 
     // For a loop of the caller that follows the update clock of a single-point generation.
     void setTimeout(u32 milliseconds, tStatus2& status); // 0xFFFFFFFF: none
@@ -94,7 +100,6 @@ private:
     bool isSampleClockSeen(tStatus2& status);
     void acknowledgeSampleClock(tStatus2& status);
     void enableSampleClockInterrupt(tStatus2& status);
-    u32 readPassSamplesLeft(tStatus2& status);
 
     // chip
     void programPause(tStatus2& status);
@@ -106,7 +111,7 @@ private:
     void halt();
     void reportEarlyStop(tStatus2& status) const;
     void tellDone();
-    u64 readPosition(tStatus2& status);
+    u32 readLatched(tField latch, const tRegister& counter, tStatus2& status);
     void rearm(nQVUJRLP100::tInterruptSource source, tField acknowledge, tField strobe, tStatus2& status);
 
     // interrupts

@@ -23,6 +23,11 @@ void tBaseAO_FIFOPrimitive::setConditionMode(u32 mode)
     conditionMode = caps.fifoDepth ? mode : kNotFull;
 }
 
+void tBaseAO_FIFOPrimitive::setWriteSize(u32 samples)
+{
+    lastWriteSize = caps.fifoDepth ? samples : 1;
+}
+
 // The list comes from a stream: a wrong one changes nothing.
 void tBaseAO_FIFOPrimitive::setChannels(std::span<const u32> physicalChannels, tStatus2& status)
 {

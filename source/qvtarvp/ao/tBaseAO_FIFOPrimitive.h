@@ -48,6 +48,7 @@ public:
     void setRegeneration(u32 wanted, tStatus2& status); // the FIFO repeats what it holds
     void setConditionMode(u32 mode); // wants data when 0 empty, 1 half empty, 2 not full, 3 half until full
     void setSinglePoint(u32 wanted) { singlePoint = wanted; } // one sample a channel with each update
+    void setWriteSize(u32 samples);                           // until a refill asks for another
     void setTotalSamples(u64 count) { totalSamples = count; } // of all channels; without end: all ones
     void setChannels(std::span<const u32> physicalChannels, tStatus2& status); // in the order of the samples
     void setDataSource(iAOStreamAdapter* source) { dataSource = source; }
@@ -66,9 +67,15 @@ public:
     u32 writeSamples(const i16* samples, u32 count, tStatus2& status);
     u32 writeSample(i16 sample, tStatus2& status);
 
-    u32 readStatusBit12(tStatus2& status); // empty
-    u32 readStatusBit13(tStatus2& status); // at least half full
-    u32 readStatusBit14(tStatus2& status); // full
+    u32 readStatusBit1(tStatus2& status);          // wants data
+    u32 readStatusBit12(tStatus2& status);         // empty
+    u32 readStatusBit13(tStatus2& status);         // at least half full
+    u32 readStatusBit14(tStatus2& status);         // full
+    u32 hasFIFOInterruptPending(tStatus2& status); // ran dry, or met another error
+
+    u32 getWriteSize() const { return lastWriteSize; } // samples that the last refill asked for
+    void noteFirstSample() { firstSample = true; }     // the task follows the sample clock from here on
+    bool hasFirstSample() const { return firstSample; }
 
     void onDMATransferComplete(tStatus2& status) override;
 
@@ -123,7 +130,9 @@ private:
     u32 regeneration = 0;
     u32 conditionMode = 0;
     u32 singlePoint = 0;
+    u32 lastWriteSize = 1;
     u64 totalSamples = 0;
+    bool firstSample = false;
     u32 channelCount = 0;
     std::array<u32, 16> channels{}; // physical ones
     iAOStreamAdapter* dataSource = nullptr;

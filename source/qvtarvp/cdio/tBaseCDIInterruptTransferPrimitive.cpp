@@ -24,12 +24,14 @@ void tBaseCDIInterruptTransferPrimitive::registerObservers(tStatus2& status)
 {
     fifo.addObserver(kCDIOOverrun, this, status);
     fifo.addObserver(kCDIOData, this, status);
+    reach(kRegistered, status);
     if (status.code < 0) removeObservers();
 }
 
 void tBaseCDIInterruptTransferPrimitive::removeObservers()
 {
     for (const tCDIOInterrupt kind : {kCDIOData, kCDIOOverrun}) fifo.removeObserver(kind, this);
+    state = kIdle;
 }
 
 void tBaseCDIInterruptTransferPrimitive::start(tStatus2& status)
@@ -83,7 +85,7 @@ void tBaseCDIInterruptTransferPrimitive::moveOneByOneNearTheEnd(tStatus2& status
     if (settings.mode != kCDIOFinite || unit == 1 || remaining == 0) return;
     if (remaining >= unit && remaining >= fifo.getCaps().inputFIFODepth / 2) return;
     unit = 1;
-    savedModeFlag = fifo.getProgrammedPrimaryModeFlag();
+    savedModeFlag = fifo.getProgrammedPrimaryModeFlag(status);
     fifo.applyPrimaryModeFlag(0, status);
 }
 }

@@ -15,12 +15,18 @@ public:
     // The steps of a run, in this order; the last four also after an error. The FIFO is committed and armed
     // after registerObservers.
     void registerObservers(tStatus2& status);
-    void commit(tStatus2& status) { checkReady(status); }
-    void arm(tStatus2&) { sampleCount = 0; }
+    void commit(tStatus2& status)
+    {
+        checkReady(status);
+        reach(kCommitted, status);
+    }
+    void arm(tStatus2& status)
+    {
+        sampleCount = 0;
+        reach(kArmed, status);
+    }
     void start(tStatus2& status);
     void stop(tStatus2& status);
-    void disarm(tStatus2&) {}
-    void uncommit(tStatus2&) {}
     void unregisterObservers(tStatus2&) { removeObservers(); }
 
 private:

@@ -46,6 +46,7 @@ tBaseCDIO_FIFOPrimitive::tBaseCDIO_FIFOPrimitive(tDirection direction, const tCo
                                                  tDravikBus& bus)
     : chip(bus.getChip()), direction(kDirections[direction]), caps(caps), dispatcher(bus.getDispatcher())
 {
+    state.set(kIdle);
 }
 
 tBaseCDIO_FIFOPrimitive::~tBaseCDIO_FIFOPrimitive()
@@ -86,16 +87,17 @@ void tBaseCDIO_FIFOPrimitive::installHandlers(tStatus2& status)
     {
         tRegisterScope lock(chip, {direction.modeLock}, status);
         applyPrimaryModeFlag(primaryModeFlag, status);
-        if (direction.transferMode.width) chip.write(direction.transferMode, transferModeFlag, status);
-        chip.write(direction.secondaryMode, secondaryModeFlag, status);
+        applyTransferModeFlag(status);
+        applySecondaryModeFlag(status);
     }
+    state.set(kCommitted);
     if (status.code < 0) removeHandlers();
 }
 
 void tBaseCDIO_FIFOPrimitive::enableInterrupts(tStatus2& status)
 {
     if (status.code < 0) return;
-    enabled = true; // first: an interrupt may come with the enable
+    state.set(kArmed); // first: an interrupt may come with the enable
     for (const tCDIOInterrupt kind : {kCDIOData, kCDIOBufferError, kCDIOOverrun})
         enableInterrupt(kind, status);
     if (status.code < 0) dropped([&](tStatus2& scratch) { disableInterrupts(scratch); });
@@ -105,13 +107,19 @@ void tBaseCDIO_FIFOPrimitive::disableInterrupts(tStatus2& status)
 {
     for (const tCDIOInterrupt kind : {kCDIOData, kCDIOBufferError, kCDIOOverrun})
         merged(status, [&](tStatus2& scratch) { disableInterrupt(kind, scratch); });
-    enabled = false;
+    if (state.get() == kArmed) state.set(kCommitted);
 }
 
 void tBaseCDIO_FIFOPrimitive::removeHandlers()
 {
     for (const tInterrupt& each : interrupts)
         if (isInstalled(each.kind)) dispatcher.remove(direction.sources[each.kind]);
+    state.set(kIdle);
+}
+
+bool tBaseCDIO_FIFOPrimitive::isReady() const
+{
+    return state.get() == kIdle || primaryModeFlag != kNoFlag;
 }
 
 void tBaseCDIO_FIFOPrimitive::enableInterrupt(tCDIOInterrupt kind, tStatus2& status)
@@ -128,12 +136,12 @@ void tBaseCDIO_FIFOPrimitive::disableInterrupt(tCDIOInterrupt kind, tStatus2& st
 u32 tBaseCDIO_FIFOPrimitive::tInterrupt::handleInterrupt()
 {
     const bool isError = kind == kCDIOBufferError || kind == kCDIOOverrun;
-    return observers.notify(kind, [&] { return !isError || fifo.enabled; }) ? kSecondaryWanted : kHandled;
+    return observers.notify(kind, [&] { return !isError || fifo.isArmed(); }) ? kSecondaryWanted : kHandled;
 }
 
 void tBaseCDIO_FIFOPrimitive::tInterrupt::handleSecondaryInterrupt()
 {
-    observers.notifyDeferred(kind, [&] { return kind == kCDIOEmpty || fifo.enabled; });
+    observers.notifyDeferred(kind, [&] { return kind == kCDIOEmpty || fifo.isArmed(); });
 }
 
 // --- the chip
@@ -143,9 +151,14 @@ void tBaseCDIO_FIFOPrimitive::start(tStatus2& status)
     chip.write(direction.start, 1, status);
 }
 
-void tBaseCDIO_FIFOPrimitive::stopAndClear(tStatus2& status)
+void tBaseCDIO_FIFOPrimitive::stop(tStatus2& status)
 {
     chip.write(direction.stop, 1, status);
+}
+
+void tBaseCDIO_FIFOPrimitive::stopAndClear(tStatus2& status)
+{
+    stop(status);
     clear(status);
 }
 
@@ -184,14 +197,31 @@ void tBaseCDIO_FIFOPrimitive::deselectDMAChannel(tStatus2& status)
     deselectDma(chip, direction.dmaSelect, status);
 }
 
+void tBaseCDIO_FIFOPrimitive::setPrimaryModeFlag(i32 flag, tStatus2& status, bool applyNow)
+{
+    if (status.code < 0) return;
+    primaryModeFlag = flag;
+    if (applyNow) applyPrimaryModeFlag(flag, status);
+}
+
 void tBaseCDIO_FIFOPrimitive::applyPrimaryModeFlag(i32 flag, tStatus2& status)
 {
     if (flag == 1 || flag == direction.oneSampleFlag)
         chip.write(direction.halfFull, flag == 1, status, direction.forcesHalfFull);
 }
 
-i32 tBaseCDIO_FIFOPrimitive::getProgrammedPrimaryModeFlag() const
+i32 tBaseCDIO_FIFOPrimitive::getProgrammedPrimaryModeFlag(const tStatus2& status) const
 {
-    return chip.get(direction.halfFull) ? 1 : direction.oneSampleFlag;
+    return status.code < 0 || chip.get(direction.halfFull) ? 1 : direction.oneSampleFlag;
+}
+
+void tBaseCDIO_FIFOPrimitive::applyTransferModeFlag(tStatus2& status)
+{
+    if (direction.transferMode.width) chip.write(direction.transferMode, transferModeFlag, status);
+}
+
+void tBaseCDIO_FIFOPrimitive::applySecondaryModeFlag(tStatus2& status)
+{
+    chip.write(direction.secondaryMode, secondaryModeFlag, status);
 }
 }

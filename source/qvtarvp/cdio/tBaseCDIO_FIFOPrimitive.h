@@ -9,9 +9,9 @@
 
 #include "includes/qvhavr/tObserverList.h"
 #include "platform/bus/iInterruptHandler.h"
+#include "source/qvtarvp/tPrimitiveState.h"
 
 #include <array>
-#include <atomic>
 
 struct tCorrelatedDigitalCaps;
 
@@ -46,10 +46,11 @@ public:
 
     void addObserver(tCDIOInterrupt kind, iCDIO_FIFOObserver* observer, tStatus2& status);
     void removeObserver(tCDIOInterrupt kind, const iCDIO_FIFOObserver* observer);
+    bool hasObservers(tCDIOInterrupt kind) const { return interrupts[kind].observers.hasActive(); }
 
     // When there are samples to move. Both directions: 1, half a FIFO of them. Input 0, output 2: one sample.
-    // Others leave the chip as it is. All flags take effect with the commit.
-    void setPrimaryModeFlag(i32 flag) { primaryModeFlag = flag; }
+    // Others leave the chip as it is. All flags take effect with the commit, this one also at once.
+    void setPrimaryModeFlag(i32 flag, tStatus2& status, bool applyNow = false);
     void setSecondaryModeFlag(u32 flag) { secondaryModeFlag = flag; }
     // Output only. 1: the FIFO repeats what it holds.
     void setTransferModeFlag(u32 flag) { transferModeFlag = flag; }
@@ -59,11 +60,14 @@ public:
     void disableInterrupts(tStatus2& status);
     void removeHandlers();
 
+    bool isReady() const; // false when it was committed without a primary mode flag
+
     // One of them, also at interrupt time. Buffer error and overrun go off together.
     void enableInterrupt(tCDIOInterrupt kind, tStatus2& status);
     void disableInterrupt(tCDIOInterrupt kind, tStatus2& status);
 
     void start(tStatus2& status);
+    void stop(tStatus2& status);
     void stopAndClear(tStatus2& status); // no samples move afterwards, and none are left
     void clear(tStatus2& status);
 
@@ -79,7 +83,9 @@ public:
     // Changes the condition of a running transfer, until the next commit. Interrupt handlers do it too, so it
     // takes no register lock.
     void applyPrimaryModeFlag(i32 flag, tStatus2& status);
-    i32 getProgrammedPrimaryModeFlag() const;
+    i32 getProgrammedPrimaryModeFlag(const tStatus2& status) const; // 1 on an error status
+    void applyTransferModeFlag(tStatus2& status);
+    void applySecondaryModeFlag(tStatus2& status);
 
     const tCorrelatedDigitalCaps& getCaps() const { return caps; }
     u32 getDeviceInfoValue() const; // bytes of a sample
@@ -110,15 +116,17 @@ private:
     };
 
     bool isInstalled(tCDIOInterrupt kind) const;
+    bool isArmed() const { return state.get() == kArmed; }
 
     const tDirectionRow& direction;
     const tCorrelatedDigitalCaps& caps;
     nQVUJRLP100::tDravikInterruptDispatcher& dispatcher;
     std::array<tInterrupt, 4> interrupts{
         {{*this, kCDIOData}, {*this, kCDIOBufferError}, {*this, kCDIOOverrun}, {*this, kCDIOEmpty}}};
-    i32 primaryModeFlag = -1;
+    static constexpr i32 kNoFlag = -1;
+    i32 primaryModeFlag = kNoFlag;
     u32 transferModeFlag = 0; // output only
     u32 secondaryModeFlag = 1;
-    std::atomic<bool> enabled = false;
+    tPrimitiveState state;
 };
 }

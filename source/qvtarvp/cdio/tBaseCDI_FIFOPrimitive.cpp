@@ -17,4 +17,9 @@ u32 tBaseCDI_FIFOPrimitive::read(void* samples, u32 byteCount, tStatus2& status)
     }
     return stored;
 }
+
+bool tBaseCDI_FIFOPrimitive::isBit17Set(tStatus2& status)
+{
+    return status.code >= 0 && chip.read(correlatedStatus.bit17, status);
+}
 }

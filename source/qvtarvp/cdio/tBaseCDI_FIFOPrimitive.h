@@ -13,5 +13,7 @@ public:
 
     // Whole samples, lowest byte first. Answers the bytes that were read; an empty FIFO gives zeros.
     u32 read(void* samples, u32 byteCount, tStatus2& status);
+
+    bool isBit17Set(tStatus2& status); // of its status; nothing here depends on it
 };
 }

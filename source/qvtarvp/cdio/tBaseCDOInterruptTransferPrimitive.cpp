@@ -27,6 +27,7 @@ void tBaseCDOInterruptTransferPrimitive::registerObservers(tStatus2& status)
     fifo.addObserver(kCDIOOverrun, this, status);
     if (settings.mode != kCDIORegenerated) fifo.addObserver(kCDIOData, this, status);
     if (settings.mode == kCDIOFinite) endWatch.registerObserver(status);
+    reach(kRegistered, status);
     if (status.code < 0) removeObservers();
 }
 
@@ -34,12 +35,15 @@ void tBaseCDOInterruptTransferPrimitive::removeObservers()
 {
     for (const tCDIOInterrupt kind : {kCDIOData, kCDIOOverrun}) fifo.removeObserver(kind, this);
     endWatch.unregisterObserver();
+    state = kIdle;
 }
 
 void tBaseCDOInterruptTransferPrimitive::commit(tStatus2& status)
 {
     checkReady(status);
-    if (status.code >= 0) output.setTransferModeFlag(settings.mode == kCDIORegenerated);
+    if (status.code < 0) return;
+    output.setTransferModeFlag(settings.mode == kCDIORegenerated);
+    state = kCommitted;
 }
 
 // From here on the FIFO may ask for more, even before the start.
@@ -51,6 +55,7 @@ void tBaseCDOInterruptTransferPrimitive::arm(tStatus2& status)
     endWatch.reset();
     ended.reset();
     writtenCount = partner->transfer(settings.prefillCount * width, status) / width;
+    reach(kArmed, status);
 }
 
 void tBaseCDOInterruptTransferPrimitive::start(tStatus2& status)

@@ -17,8 +17,6 @@ public:
     void arm(tStatus2& status); // with first samples in the FIFO
     void start(tStatus2& status);
     void stop(tStatus2& status);
-    void disarm(tStatus2&) {}
-    void uncommit(tStatus2&) {}
     void unregisterObservers(tStatus2&) { removeObservers(); }
 
 private:

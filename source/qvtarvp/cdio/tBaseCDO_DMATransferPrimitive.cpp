@@ -29,7 +29,9 @@ void tBaseCDO_DMATransferPrimitive::registerObservers(tStatus2& status)
 
 void tBaseCDO_DMATransferPrimitive::commit(tStatus2& status)
 {
-    if (status.code >= 0) output.setTransferModeFlag(settings.mode == kCDIORegenerated);
+    if (status.code < 0) return;
+    output.setTransferModeFlag(settings.mode == kCDIORegenerated);
+    tCDIO_DMATransferPrimitive::commit(status);
 }
 
 void tBaseCDO_DMATransferPrimitive::arm(tStatus2& status)

@@ -24,7 +24,7 @@ void tBaseCDO_FIFOPrimitive::installHandlers(tStatus2& status)
 {
     tBaseCDIO_FIFOPrimitive::installHandlers(status);
     if (status.code < 0) return;
-    if (polledObservers.hasActive()) {
+    if (hasFIFOEmptyPolledObservers()) {
         startThread(status);
         hasThread = status.code >= 0;
     }
@@ -100,9 +100,15 @@ u32 tBaseCDO_FIFOPrimitive::write(const void* samples, u32 byteCount, tStatus2& 
     for (; taken < byteCount && status.code >= 0; taken += width) {
         u32 sample = 0;
         std::memcpy(&sample, static_cast<const u8*>(samples) + taken, width);
-        chip.write(cdoFIFO, sample, status, kForce);
+        writeOne(sample, status);
     }
     return taken;
+}
+
+u32 tBaseCDO_FIFOPrimitive::writeOne(u32 sample, tStatus2& status)
+{
+    chip.write(cdoFIFO, sample, status, kForce);
+    return status.code < 0 ? 0 : getDeviceInfoValue();
 }
 
 bool tBaseCDO_FIFOPrimitive::isFull(tStatus2& status)

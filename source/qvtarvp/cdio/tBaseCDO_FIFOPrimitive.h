@@ -21,6 +21,7 @@ public:
     // Before the FIFO's commit, which starts the thread only for them.
     void addFIFOEmptyPolledObserver(iCDO_FIFOEmptyPolledObserver* observer, tStatus2& status);
     void removeFIFOEmptyPolledObserver(const iCDO_FIFOEmptyPolledObserver* observer);
+    bool hasFIFOEmptyPolledObservers() const { return polledObservers.hasActive(); }
 
     // As in the base class, with the thread.
     void installHandlers(tStatus2& status);
@@ -33,6 +34,7 @@ public:
 
     // Whole samples, lowest byte first. Answers the bytes that were written; a full FIFO loses them.
     u32 write(const void* samples, u32 byteCount, tStatus2& status);
+    u32 writeOne(u32 sample, tStatus2& status); // answers its bytes; 0 after an error
     bool isFull(tStatus2& status);
     void updateNow(tStatus2& status); // the next sample goes out without a clock
     void acknowledgeErrors(tStatus2& status);

@@ -24,9 +24,12 @@ public:
     void configure(const tSettings& newSettings) { settings = newSettings; }
     void setPartner(iPartner* newPartner) { partner = newPartner; }
 
+    bool isReady() const { return state == kIdle || isConfigured(); } // settings complete when needed
+
 protected:
     using tCDIOTransferPrimitive::tCDIOTransferPrimitive;
 
+    bool isConfigured() const;
     void checkReady(tStatus2& status) const; // -50004 without a partner or with incomplete settings
     iCDIOTransferPartner* getPartner() const override { return partner; }
 

@@ -7,6 +7,8 @@
 #include "platform/crt/tCriticalSection.h"
 #include "source/qvtarvp/cdio/tBaseCDIO_FIFOPrimitive.h"
 
+#include <atomic>
+
 namespace nQVUJP100 {
 enum tCDIOSampleMode : i32 {
     kCDIOContinuous,
@@ -39,6 +41,12 @@ public:
     tCDIOTransferPrimitive(const tCDIOTransferPrimitive&) = delete;
     tCDIOTransferPrimitive& operator=(const tCDIOTransferPrimitive&) = delete;
 
+    enum tState : u32 { kIdle = 1, kRegistered, kCommitted, kArmed }; // kRegistered: its observers
+    tState getState() const { return state; }
+
+    void disarm(tStatus2&) { leave(kArmed); }
+    void uncommit(tStatus2&) { leave(kCommitted); }
+
 protected:
     tCDIOTransferPrimitive(tBaseCDIO_FIFOPrimitive& fifo, const tCDIOTransferErrors& errors)
         : fifo(fifo), errors(errors)
@@ -52,12 +60,23 @@ protected:
     void endRunAtInterruptTime(const tStatus2& reason);
     void stopRun(bool isIncomplete, tStatus2& status); // the user's stop
 
+    // Up only without an error; down by one state.
+    void reach(tState next, const tStatus2& status)
+    {
+        if (status.code >= 0) state = next;
+    }
+    void leave(tState reached)
+    {
+        if (state == reached) state = static_cast<tState>(reached - 1);
+    }
+
     virtual iCDIOTransferPartner* getPartner() const = 0; // may be null
     virtual void stopFIFO(tStatus2& status) { fifo.stopAndClear(status); }
 
     tBaseCDIO_FIFOPrimitive& fifo;
     const tCDIOTransferErrors& errors;
     tToldOnce ended;
+    std::atomic<tState> state = kIdle;
 
 private:
     tCriticalSection endLock; // who comes second returns when the end has been told

@@ -5,7 +5,7 @@
 namespace nQVUJP100 {
 bool tCDIO_DMATransferPrimitive::isRefused(u32 line, tStatus2& status) const
 {
-    if (isRegistered) errors.source.report(status, -223748, line);
+    if (state != kIdle) errors.source.report(status, -223748, line);
     return status.code < 0;
 }
 
@@ -22,7 +22,7 @@ void tCDIO_DMATransferPrimitive::setPartner(iPartner* newPartner, tStatus2& stat
 void tCDIO_DMATransferPrimitive::registerObservers(tStatus2& status)
 {
     if (status.code < 0) return;
-    isRegistered = true;
+    state = kRegistered; // also when a step fails: unregisterObservers undoes the others
     if (settings.mode != kCDIOContinuous) {
         if (partner)
             partner->attach(this, status);
@@ -35,11 +35,21 @@ void tCDIO_DMATransferPrimitive::registerObservers(tStatus2& status)
     fifo.addObserver(kCDIOOverrun, this, status);
 }
 
+i32 tCDIO_DMATransferPrimitive::getChannelNumber() const
+{
+    return channel ? static_cast<i32>(channel->getNumber()) : channelNumber;
+}
+
+bool tCDIO_DMATransferPrimitive::isReady() const
+{
+    return state != kRegistered || (partner && getChannelNumber() != kNoChannel);
+}
+
 void tCDIO_DMATransferPrimitive::arm(tStatus2& status)
 {
-    fifo.selectDMAChannel(channel ? static_cast<i32>(channel->getNumber()) : -1, status);
+    fifo.selectDMAChannel(getChannelNumber(), status);
     if (status.code < 0) return;
-    isArmed = true;
+    state = kArmed;
     ended.reset();
 }
 
@@ -52,15 +62,15 @@ void tCDIO_DMATransferPrimitive::start(tStatus2& status)
 
 void tCDIO_DMATransferPrimitive::disarm(tStatus2& status)
 {
-    if (!isArmed) return;
-    isArmed = false;
+    if (state != kArmed) return;
+    state = kCommitted;
     merged(status, [&](tStatus2& scratch) { fifo.deselectDMAChannel(scratch); });
 }
 
 void tCDIO_DMATransferPrimitive::unregisterObservers(tStatus2& status)
 {
-    if (!isRegistered) return;
-    isRegistered = false;
+    if (state == kIdle) return;
+    state = kIdle;
     for (const tCDIOInterrupt kind : {kCDIOBufferError, kCDIOOverrun}) fifo.removeObserver(kind, this);
     if (settings.mode == kCDIOContinuous || !partner) return;
     merged(status, [&](tStatus2& scratch) { partner->attach(nullptr, scratch); });
@@ -68,8 +78,8 @@ void tCDIO_DMATransferPrimitive::unregisterObservers(tStatus2& status)
 
 void tCDIO_DMATransferPrimitive::release()
 {
-    dropped([&](tStatus2& scratch) { unregisterObservers(scratch); });
     dropped([&](tStatus2& scratch) { disarm(scratch); });
+    dropped([&](tStatus2& scratch) { unregisterObservers(scratch); });
 }
 
 // A buffer error lasts until the FIFO is cleared, and would interrupt again at once.

@@ -26,15 +26,17 @@ public:
     void configure(const tSettings& settings, tStatus2& status);
     void setPartner(iPartner* partner, tStatus2& status);
     void setDMAChannel(const nQVGRODR100::tDMAChannel* newChannel) { channel = newChannel; }
+    void setDMAChannelNumber(i32 number) { channelNumber = number; } // without a channel object
+
+    bool isReady() const; // false with registered observers while the partner or the channel is missing
 
     // The steps of a run, in this order; the last three also after an error. The FIFO is committed and armed
     // after registerObservers.
     void registerObservers(tStatus2& status);
-    void commit(tStatus2&) {}
+    void commit(tStatus2& status) { reach(kCommitted, status); }
     void arm(tStatus2& status);
     void start(tStatus2& status);
     void disarm(tStatus2& status);
-    void uncommit(tStatus2&) {}
     void unregisterObservers(tStatus2& status);
 
     virtual void transferComplete(tStatus2& status) = 0;
@@ -56,11 +58,14 @@ protected:
     tSettings settings;
 
 private:
+    static constexpr i32 kNoChannel = -1;
+
     bool isRefused(u32 line, tStatus2& status) const;
+    i32 getChannelNumber() const;
 
     const tRefusals refusals;
     iPartner* partner = nullptr;
     const nQVGRODR100::tDMAChannel* channel = nullptr;
-    bool isRegistered = false, isArmed = false;
+    i32 channelNumber = kNoChannel;
 };
 }

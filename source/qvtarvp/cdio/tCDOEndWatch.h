@@ -8,6 +8,7 @@
 #include "platform/crt/tCriticalSection.h"
 #include "source/qvtarvp/cdio/tBaseCDO_FIFOPrimitive.h"
 
+#include <atomic>
 #include <functional>
 
 namespace nQVUJP100 {

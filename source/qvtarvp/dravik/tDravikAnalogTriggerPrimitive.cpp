@@ -25,6 +25,11 @@ tDravikAnalogTriggerPrimitive::~tDravikAnalogTriggerPrimitive()
     dropped([&](tStatus2& scratch) { uncommitIfCommitted(scratch); });
 }
 
+bool tDravikAnalogTriggerPrimitive::isUsable() const
+{
+    return chip.getAddressSpace().getBus();
+}
+
 void tDravikAnalogTriggerPrimitive::configure(const tConfiguration& newConfiguration, const tStatus2& status)
 {
     if (status.code < 0) return;

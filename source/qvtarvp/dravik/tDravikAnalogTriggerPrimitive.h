@@ -21,6 +21,7 @@ public:
         u32 triggerSource = 0;      // 1 the channel being converted, 2 "APFI0", 3 "APFI1"
         u32 triggerMode = 0;        // 0 below, 1 above, 2 inside, 3 above and 4 below with hysteresis
         u32 levelA = 0, levelB = 0; // high and low, as values of the two references
+        u32 value5 = 0, value6 = 0; // not for the chip: settings and coupling of the source channel
     };
 
     // The references are borrowed.
@@ -31,7 +32,10 @@ public:
     tDravikAnalogTriggerPrimitive(const tDravikAnalogTriggerPrimitive&) = delete;
     tDravikAnalogTriggerPrimitive& operator=(const tDravikAnalogTriggerPrimitive&) = delete;
 
+    bool isUsable() const; // has its chip
+
     void configure(const tConfiguration& newConfiguration, const tStatus2& status); // takes a new commit
+    const tConfiguration& getConfiguration() const { return configuration; }
 
     void commit(tStatus2& status); // sleeps until the levels have settled
     void arm(tStatus2& status);

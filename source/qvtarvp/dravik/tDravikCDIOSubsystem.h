@@ -16,9 +16,12 @@ struct tDravikCDIOSubsystem {
         : cdiFIFO(caps, bus),
           cdoFIFO(caps, bus, status),
           cdiImmediateTransfer(deviceInfo, cdiFIFO),
-          cdoImmediateTransfer(deviceInfo, cdoFIFO)
+          cdoImmediateTransfer(deviceInfo, cdoFIFO),
+          isComplete(status.code >= 0)
     {
     }
+
+    bool isReady() const { return isComplete; } // false after an error
 
     // The FIFOs go last: all others use them.
     tBaseCDI_FIFOPrimitive cdiFIFO;
@@ -30,5 +33,8 @@ struct tDravikCDIOSubsystem {
     tBaseCDOInterruptTransferPrimitive cdoInterruptTransfer{cdoFIFO};
     tBaseCDOImmediateTransferPrimitive cdoImmediateTransfer;
     tDravikImmedDigWriteRedirector writeRedirector{cdoFIFO};
+
+private:
+    const bool isComplete;
 };
 }

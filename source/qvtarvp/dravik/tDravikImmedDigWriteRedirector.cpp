@@ -24,9 +24,9 @@ u32 tDravikImmedDigWriteRedirector::write(u32 lines, u32 value, tStatus2& status
     fifo.clear(status);
     target->read(kAllLines, &levels, status);
     levels = (levels & ~lines) | (value & lines);
-    const u32 written = fifo.write(&levels, fifo.getDeviceInfoValue(), status);
+    const u32 written = fifo.writeOne(levels, status);
     fifo.updateNow(status);
-    return status.code >= 0 ? written : 0;
+    return written;
 }
 
 void tDravikImmedDigWriteRedirector::configureLines(u32 lines, u32 mode, tStatus2& status)

@@ -11,6 +11,11 @@ using namespace nQVUJRLP100::nDravik;
 
 constexpr tErrorSource kSource{"source/qvtarvp/dravik/tDravikPLLPrimitive"};
 
+bool tDravikPLLPrimitive::isUsable() const
+{
+    return chip.getAddressSpace().getBus();
+}
+
 void tDravikPLLPrimitive::program(tStatus2& status)
 {
     if (settings.referenceSelect == 0) return disable(status);

@@ -17,6 +17,8 @@ public:
 
     explicit tDravikPLLPrimitive(nQVUJRLP100::nDravik::tDravik& chip) : chip(chip) {}
 
+    bool isUsable() const; // has its chip
+
     // Brings the settings to the chip and waits until the loop has locked: -200245 when it does not.
     void program(tStatus2& status);
 

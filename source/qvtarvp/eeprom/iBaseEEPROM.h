@@ -11,6 +11,7 @@
 // -50013 when writing.
 #pragma once
 
+#include "platform/qvbrqp/tObject.h"
 #include "platform/qvkwalp/tStatus2.h"
 
 namespace nQVUJP100 {
@@ -22,6 +23,7 @@ enum tEEPROMByteOrder : u32 {
 
 class iBaseEEPROM {
 public:
+    QV_CLASS_ID(iBaseEEPROM)
     virtual ~iBaseEEPROM() = default;
 
     // Straight from and to the chip.

@@ -59,6 +59,8 @@ public:
     virtual u32 forward(u32 value, tStatus2& status) = 0;
     virtual u32 getByteOrder() const = 0; // tEEPROMByteOrder of all records
 
+    virtual u32 getHeaderByte(const tStatus2& status) const = 0;
+
     virtual void selectSection(u32 section, tStatus2& status) = 0;
     virtual u32 getSelectedSection() const = 0;
     virtual u32 getSectionBase(u32 section, tStatus2& status) const = 0;
@@ -66,7 +68,9 @@ public:
     virtual u32 getSectionValueC(u32 section, tStatus2& status) const = 0;
     virtual u32 getSectionValueD(u32 section, tStatus2& status) const = 0;
 
-    // In the selected section.
+    // In the selected section: their addresses in the EEPROM, or from the start of the section.
+    virtual void setSectionRelative(bool inEEPROM, const tStatus2& status) = 0;
+    virtual bool isSectionRelative() const = 0;
     virtual tEEPROMPlace locateRecordByKeys(const tCalibrationItem& item, tStatus2& status) const = 0;
     virtual tEEPROMPlace locateRecordById(u32 record, tStatus2& status) const = 0;
 

@@ -14,6 +14,8 @@
 namespace nQVUJP100 {
 class tEEPROM {
 public:
+    QV_CLASS_ID(tEEPROM)
+
     // Both live longer. An operation whose object is missing reports -50004.
     tEEPROM(iEEPROMContentMap* contentMap, iBaseEEPROM* eeprom) : contentMap(contentMap), eeprom(eeprom) {}
 

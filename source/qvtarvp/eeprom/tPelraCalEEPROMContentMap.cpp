@@ -74,6 +74,16 @@ void tPelraCalEEPROMContentMap::initialize(const tEEPROMHeader& given, tStatus2&
     if (status.code >= 0) header = given;
 }
 
+u32 tPelraCalEEPROMContentMap::getHeaderByte(const tStatus2& status) const
+{
+    return status.code < 0 ? 0 : header.headerByte;
+}
+
+void tPelraCalEEPROMContentMap::setSectionRelative(bool inEEPROM, const tStatus2& status)
+{
+    if (status.code >= 0) sectionRelative = inEEPROM;
+}
+
 void tPelraCalEEPROMContentMap::selectSection(u32 section, tStatus2& status)
 {
     if (status.code >= 0) selectedSection = section;
@@ -107,7 +117,8 @@ u32 tPelraCalEEPROMContentMap::getSectionValueD(u32, tStatus2& status) const
 tEEPROMPlace tPelraCalEEPROMContentMap::inSelectedSection(tEEPROMPlace place, tStatus2& status) const
 {
     if (status.code < 0) return {};
-    return {getSectionBase(selectedSection, status) + place.address, place.length};
+    if (sectionRelative) place.address += getSectionBase(selectedSection, status);
+    return place;
 }
 
 tEEPROMPlace tPelraCalEEPROMContentMap::locateRecordByKeys(const tCalibrationItem& item,

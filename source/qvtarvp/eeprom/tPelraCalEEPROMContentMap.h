@@ -20,6 +20,7 @@ public:
     u32 forward(u32 value, tStatus2&) override { return value; }
     u32 getByteOrder() const override { return 0; }
 
+    u32 getHeaderByte(const tStatus2& status) const override;
     void selectSection(u32 section, tStatus2& status) override;
     u32 getSelectedSection() const override { return selectedSection; }
     u32 getSectionBase(u32 section, tStatus2& status) const override;
@@ -27,6 +28,8 @@ public:
     u32 getSectionValueC(u32 section, tStatus2& status) const override;
     u32 getSectionValueD(u32 section, tStatus2& status) const override;
 
+    void setSectionRelative(bool inEEPROM, const tStatus2& status) override;
+    bool isSectionRelative() const override { return sectionRelative; }
     tEEPROMPlace locateRecordByKeys(const tCalibrationItem& item, tStatus2& status) const override;
     tEEPROMPlace locateRecordById(u32 record, tStatus2& status) const override;
     tEEPROMPlace locateTextRecord(u32 record, tStatus2& status) const override;
@@ -45,5 +48,6 @@ private:
     const u32 converterCount;
     tEEPROMHeader header;
     u32 selectedSection = kSelfCalibrationSection;
+    bool sectionRelative = true;
 };
 }

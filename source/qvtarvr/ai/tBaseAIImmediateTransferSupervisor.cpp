@@ -90,7 +90,7 @@ void tAIImmediateTransferSupervisor::releasePrimitive(tStatus2& status)
     tTracked::releasePrimitive(status);
 }
 
-void tAIImmediateTransferSupervisor::configure(tStatus2&)
+void tAIImmediateTransferSupervisor::configure(tStatus2& status)
 {
     primitive->options = {.startsScans = settings.onDemand != 0,
                           .checksLateness = settings.lateCheck != 0,
@@ -98,6 +98,7 @@ void tAIImmediateTransferSupervisor::configure(tStatus2&)
                           .lateReadLimit = settings.lateLimit,
                           .lateIsWarning = settings.lateIsWarning};
     primitive->setWaitMode(settings.waitMode);
+    primitive->setTimeout(settings.timeout, settings.timeoutUnit, status);
 }
 
 void tAIImmediateTransferSupervisor::requestCancel(tStatus2&)

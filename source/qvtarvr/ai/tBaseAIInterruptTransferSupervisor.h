@@ -17,6 +17,7 @@ public:
     {
         return buffer ? buffer->writeFrom(&readable, byteCount, status) : 0;
     }
+    u32 flush(tStatus2& status) override { return buffer ? buffer->flush(status) : 0; }
     void endOfTransfer(const tStatus2& reason, tStatus2& status) override
     {
         if (buffer) buffer->endOfTransfer(reason, status);

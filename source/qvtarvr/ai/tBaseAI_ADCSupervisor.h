@@ -13,12 +13,14 @@ public:
     tBaseAI_ADCSupervisor() : tTrackedSupervisor({{"source/qvtarvr/ai/tBaseAI_ADCSupervisor"}, 161}, {}) {}
 
 private:
-    // Accepted, but this family of boards has nothing to do for it.
     static constexpr u32 kRuntimeControl = 4102;
 
-    bool runCommand(u32 code, iControlParameterBlock*, iControlParameterBlock*, tStatus2&) override
+    void configure(tStatus2& status) override { primitive->configure(status); }
+    bool runCommand(u32 code, iControlParameterBlock*, iControlParameterBlock*, tStatus2& status) override
     {
-        return code == kRuntimeControl;
+        if (code != kRuntimeControl) return false;
+        primitive->runtimeControl(1, status);
+        return true;
     }
 };
 }

@@ -28,8 +28,12 @@ void tBaseAI_DMATransferSupervisor::onLinkResource(tStatus2& status)
     primitive->dmaChannel = static_cast<i32>(channel);
     primitive->dmaStream = coordinator;
     events.linkResource(primitive.get(), status);
-    if (settings.useAIReadable) reader.fifo = fifoSupervisor->getFIFO();
-    coordinator->setReader(&reader, status);
+
+    constexpr u32 kChannelAlone = 3; // the channel reads the FIFO to its end, and needs no reader
+    auto* fifo = fifoSupervisor->getFIFO();
+    if (settings.useAIReadable) reader.fifo = fifo;
+    if (settings.useAIReadable || !fifo || fifo->getDataCondition() != kChannelAlone)
+        coordinator->setReader(&reader, status);
 }
 
 void tBaseAI_DMATransferSupervisor::onUnlinkResource(tStatus2& status)

@@ -10,9 +10,10 @@
 namespace nQVUJR100 {
 class tAOStreamAdapter final : public nQVUJP100::iAOStreamAdapter, nQVHOLQL100::iWriteable<u8> {
 public:
-    // All borrowed. A DMA channel needs the coordinator alone, the interrupt-driven transfer the other two.
+    // All borrowed. A DMA channel needs the coordinator alone, the interrupt-driven transfer the others.
     struct tPartners {
         nQVGRODR100::iDMATransferCoordinator* coordinator = nullptr;
+        nQVHOLQL100::iReadable<u8>* readable = nullptr; // the buffer's end and what it holds
         nQVGRORL100::iBufferReadable* buffer = nullptr;
         nQVUJP100::tBaseAO_FIFOPrimitive* fifo = nullptr;
     } partners;
@@ -25,7 +26,8 @@ public:
     u32 transferOne(tStatus2& status) override { return transfer(1, status); }
     u32 query() override
     {
-        return partners.buffer ? dropped([&](tStatus2& st) { return partners.buffer->getAvailable(st); }) : 0;
+        if (!partners.readable) return 0;
+        return dropped([&](tStatus2& scratch) { return partners.readable->getAvailable(scratch); });
     }
 
     // Nobody can do anything about an error here: the run is over.
@@ -33,7 +35,7 @@ public:
     {
         return dropped([&](tStatus2& scratch) {
             if (partners.coordinator) return partners.coordinator->endOfTransfer(reason, scratch);
-            return partners.buffer ? partners.buffer->endOfTransfer(reason, scratch) : 0;
+            return partners.readable ? partners.readable->endOfTransfer(reason, scratch) : 0;
         });
     }
 
@@ -44,6 +46,10 @@ private:
     {
         const i16* samples = reinterpret_cast<const i16*>(bytes);
         return partners.fifo->writeSamples(samples, count / kSampleSize, status) * kSampleSize;
+    }
+    u32 writeByte(const u8* byte, tStatus2& status) override // a sample of its own, 0 to 255
+    {
+        return partners.fifo->writeSample(*byte, status) * kSampleSize;
     }
 };
 }

@@ -4,6 +4,8 @@
 #include "source/qvtarvr/ao/tBaseAO_DACSupervisor.h"
 
 using namespace nQVDOSK100;
+using nQVBRQ100::strictCast;
+using nQVBRQ100::tObject;
 
 namespace nQVUJR100 {
 constexpr tErrorSource kSource{"source/qvtarvr/ao/tBaseAO_DACTransferSupervisor"};
@@ -34,11 +36,10 @@ void tBaseAO_DACTransferSupervisor::onLink(iPrimitiveSupervisorMap* map, tStatus
     dacSupervisors.clear();
     allocating(status.code, [&] {
         for (const u32 key : settings.dacSupervisorKeys)
-            dacSupervisors.push_back(findSupervisor<tBaseAO_DACSupervisor>(map, key, status));
+            dacSupervisors.push_back(findSupervisor<tObject>(map, key, status));
     });
     if (settings.updateTimingPerSet || settings.useTiming)
-        timingSupervisor =
-            findSupervisor<tBaseAOTimingControllerSupervisor>(map, settings.timingSupervisorKey, status);
+        timingSupervisor = findSupervisor<tObject>(map, settings.timingSupervisorKey, status);
 }
 
 void tBaseAO_DACTransferSupervisor::onReserve(tStatus2& status)
@@ -49,9 +50,13 @@ void tBaseAO_DACTransferSupervisor::onReserve(tStatus2& status)
 void tBaseAO_DACTransferSupervisor::onLinkResource(tStatus2& status)
 {
     allocating(status.code, [&] {
-        for (const tBaseAO_DACSupervisor* supervisor : dacSupervisors) dacs.push_back(supervisor->getDAC());
+        for (tObject* partner : dacSupervisors)
+            if (const auto* supervisor = strictCast<tBaseAO_DACSupervisor>(partner, status.code))
+                dacs.push_back(supervisor->getDAC());
     });
-    if (timingSupervisor) timing = timingSupervisor->getTimingController();
+    if (!timingSupervisor) return;
+    if (const auto* engine = strictCast<tBaseAOTimingControllerSupervisor>(timingSupervisor, status.code))
+        timing = engine->getTimingController();
 }
 
 void tBaseAO_DACTransferSupervisor::onUnlinkResource(tStatus2&)

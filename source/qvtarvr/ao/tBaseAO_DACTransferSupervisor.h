@@ -13,9 +13,6 @@ class tBaseAO_DACPrimitive;
 }
 
 namespace nQVUJR100 {
-class tBaseAOTimingControllerSupervisor;
-class tBaseAO_DACSupervisor;
-
 class tBaseAO_DACTransferSupervisor final
     : public tActionSupervisor<tBaseAO_DACTransferSupervisor, tNoPrimitive, tAO_DACTransferSettings,
                                nQVPIRK100::iOutputStreamPrimitiveSupervisor>,
@@ -44,8 +41,8 @@ private:
     void onUnlink(tStatus2& status) override;
 
     tDoneAndErrorEventRegistrarAndLinker events;
-    std::vector<tBaseAO_DACSupervisor*> dacSupervisors; // in the order of the samples
-    tBaseAOTimingControllerSupervisor* timingSupervisor = nullptr;
+    std::vector<nQVBRQ100::tObject*> dacSupervisors; // in the order of the samples
+    nQVBRQ100::tObject* timingSupervisor = nullptr;
 
     // While the resources are linked.
     std::vector<nQVUJP100::tBaseAO_DACPrimitive*> dacs;

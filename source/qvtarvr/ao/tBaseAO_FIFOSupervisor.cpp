@@ -1,6 +1,7 @@
 #include "source/qvtarvr/ao/tBaseAO_FIFOSupervisor.h"
 
 using namespace nQVDOSK100;
+using nQVBRQ100::strictCast;
 
 namespace nQVUJR100 {
 namespace {
@@ -50,33 +51,50 @@ void tBaseAO_FIFOSupervisor::configure(tStatus2& status)
     if (status.code < 0) return;
     primitive->setSinglePoint(settings.singlePoint);
     primitive->setConditionMode(settings.conditionMode);
+    primitive->setWriteSize(settings.writeSize);
     primitive->setTotalSamples(settings.totalSamples);
     primitive->setChannels(settings.channels, status);
 }
 
 void tBaseAO_FIFOSupervisor::onLink(iPrimitiveSupervisorMap* map, tStatus2& status)
 {
-    using namespace nQVGRODR100;
-    using namespace nQVGRORL100;
-    if (settings.transferMode == nQVUJP100::kAOByDMA) {
-        coordinatorSupervisor =
-            findSupervisor<iDMATransferCoordinatorSupervisor>(map, settings.sourceKey, status);
-        channelSupervisor = findSupervisor<iDMAChannelSupervisor>(map, settings.dmaChannelKey, status);
-    }
-    if (settings.transferMode == nQVUJP100::kAOByInterrupt)
-        bufferSupervisor =
-            findSupervisor<iBufferReadablePrimitiveSupervisor>(map, settings.sourceKey, status);
+    using nQVBRQ100::tObject;
+    if (settings.transferMode == nQVUJP100::kAOByCaller) return;
+    sourceSupervisor = findSupervisor<tObject>(map, settings.sourceKey, status);
+    if (settings.secondKey != kNoRuntimeID) // must be there; nothing is asked of it
+        findSupervisor<tObject>(map, settings.secondKey, status);
+    if (settings.transferMode == nQVUJP100::kAOByDMA)
+        channelSupervisor = findSupervisor<tObject>(map, settings.dmaChannelKey, status);
 }
 
 void tBaseAO_FIFOSupervisor::onLinkResource(tStatus2& status)
 {
     source.partners.fifo = primitive.get();
-    if (coordinatorSupervisor) {
-        source.partners.coordinator = coordinatorSupervisor->getCoordinator(status);
-        primitive->setDMAChannel(channelSupervisor->getDMAChannel(status));
-    }
-    if (bufferSupervisor) source.partners.buffer = bufferSupervisor->getBufferReadable(status);
+    if (channelSupervisor)
+        linkDMA(status);
+    else if (sourceSupervisor)
+        linkBuffer(status);
     primitive->setDataSource(&source);
+}
+
+void tBaseAO_FIFOSupervisor::linkDMA(tStatus2& status)
+{
+    using namespace nQVGRODR100;
+    auto* coordinator = strictCast<iDMATransferCoordinatorSupervisor>(sourceSupervisor, status.code);
+    auto* channel = strictCast<iDMAChannelSupervisor>(channelSupervisor, status.code);
+    if (status.code < 0) return;
+    source.partners.coordinator = coordinator->getCoordinator(status);
+    primitive->setDMAChannel(channel->getDMAChannel(status));
+}
+
+void tBaseAO_FIFOSupervisor::linkBuffer(tStatus2& status)
+{
+    using namespace nQVGRORL100;
+    auto* readable = strictCast<iReadablePrimitiveSupervisor>(sourceSupervisor, status.code);
+    auto* buffer = strictCast<iBufferReadablePrimitiveSupervisor>(sourceSupervisor, status.code);
+    if (status.code < 0) return;
+    source.partners.readable = readable->getReadable(status);
+    source.partners.buffer = buffer->getBufferReadable(status);
 }
 
 void tBaseAO_FIFOSupervisor::onUnlinkResource(tStatus2&)
@@ -90,9 +108,8 @@ void tBaseAO_FIFOSupervisor::onUnlinkResource(tStatus2&)
 
 void tBaseAO_FIFOSupervisor::onUnlink(tStatus2&)
 {
-    coordinatorSupervisor = nullptr;
+    sourceSupervisor = nullptr;
     channelSupervisor = nullptr;
-    bufferSupervisor = nullptr;
 }
 
 u32 tBaseAO_FIFOSupervisor::write(u32 setCount, u32, const void* data, const u16*, tStatus2& status)

@@ -41,14 +41,14 @@ private:
     void configure(tStatus2& status) override;
     void onLink(nQVDOSK100::iPrimitiveSupervisorMap* map, tStatus2& status) override;
     void onLinkResource(tStatus2& status) override;
+    void linkDMA(tStatus2& status);
+    void linkBuffer(tStatus2& status);
     void onUnlinkResource(tStatus2& status) override;
     void onUnlink(tStatus2& status) override;
 
-    // By DMA
-    nQVGRODR100::iDMATransferCoordinatorSupervisor* coordinatorSupervisor = nullptr;
-    nQVGRODR100::iDMAChannelSupervisor* channelSupervisor = nullptr;
-    // At interrupt time
-    nQVGRORL100::iBufferReadablePrimitiveSupervisor* bufferSupervisor = nullptr;
+    // Their classes depend on the transfer mode.
+    nQVBRQ100::tObject* sourceSupervisor = nullptr; // null where the caller writes the samples
+    nQVBRQ100::tObject* channelSupervisor = nullptr;
 
     tAOStreamAdapter source;
 };

@@ -6,22 +6,8 @@
 using namespace nQVDOSK100;
 
 namespace nQVUJR100 {
-// clang-format off
-template <class Direction> const typename tCDIOInterruptTransferSupervisor<Direction>::tBase::tAction
-tCDIOInterruptTransferSupervisor<Direction>::kActions[] = {
-    {kCommit,   tBase::template up<&Direction::tTransfer::commit>,     tBase::kCommitted},
-    {kArm,      tBase::template up<&Direction::tTransfer::arm>,        tBase::kArmed},
-    {kStart,    tBase::template up<&Direction::tTransfer::start>,      tBase::kRunning},
-    {kStop,     tBase::template down<&Direction::tTransfer::stop>,     tBase::kArmed},
-    {kDisarm,   tBase::template down<&Direction::tTransfer::disarm>,   tBase::kCommitted},
-    {kUncommit, tBase::template down<&Direction::tTransfer::uncommit>, tBase::kReady},
-};
-// clang-format on
-
-template <class Direction> tCDIOInterruptTransferSupervisor<Direction>::tCDIOInterruptTransferSupervisor()
-    : tBase(Direction::kErrors, kActions)
-{
-}
+template <class Direction>
+tCDIOInterruptTransferSupervisor<Direction>::tCDIOInterruptTransferSupervisor() = default;
 
 template <class Direction>
 void tCDIOInterruptTransferSupervisor<Direction>::onLink(iPrimitiveSupervisorMap* map, tStatus2& status)

@@ -4,23 +4,17 @@
 // tBaseCDOInterruptTransferSupervisor.h.
 #pragma once
 
+#include "source/qvtarvr/cdio/tCDIOTransferSupervisor.h"
 #include "source/qvtarvr/cdio/transferPartners.h"
-#include "source/qvtarvr/tActionSupervisor.h"
 
 namespace nQVUJR100 {
 template <class Direction> class tCDIOInterruptTransferSupervisor final
-    : public tActionSupervisor<tCDIOInterruptTransferSupervisor<Direction>, typename Direction::tTransfer,
-                               typename Direction::tSettings> {
-    using tBase = tActionSupervisor<tCDIOInterruptTransferSupervisor, typename Direction::tTransfer,
-                                    typename Direction::tSettings>;
-
+    : public tCDIOTransferSupervisor<tCDIOInterruptTransferSupervisor<Direction>, Direction> {
 public:
     QV_OBJECT(tCDIOInterruptTransferSupervisor, iPrimitiveSupervisor)
     tCDIOInterruptTransferSupervisor();
 
 private:
-    static const typename tBase::tAction kActions[];
-
     void configure(tStatus2&) override
     {
         this->primitive->configure(Direction::getConfiguration(this->settings));

@@ -7,22 +7,7 @@ using namespace nQVDOSK100;
 using namespace nQVGRODR100;
 
 namespace nQVUJR100 {
-// clang-format off
-template <class Direction> const typename tCDIO_DMATransferSupervisor<Direction>::tBase::tAction
-tCDIO_DMATransferSupervisor<Direction>::kActions[] = {
-    {kCommit,   tBase::template up<&Direction::tTransfer::commit>,     tBase::kCommitted},
-    {kArm,      tBase::template up<&Direction::tTransfer::arm>,        tBase::kArmed},
-    {kStart,    tBase::template up<&Direction::tTransfer::start>,      tBase::kRunning},
-    {kStop,     tBase::template down<&Direction::tTransfer::stop>,     tBase::kArmed},
-    {kDisarm,   tBase::template down<&Direction::tTransfer::disarm>,   tBase::kCommitted},
-    {kUncommit, tBase::template down<&Direction::tTransfer::uncommit>, tBase::kReady},
-};
-// clang-format on
-
-template <class Direction> tCDIO_DMATransferSupervisor<Direction>::tCDIO_DMATransferSupervisor()
-    : tBase(Direction::kErrors, kActions)
-{
-}
+template <class Direction> tCDIO_DMATransferSupervisor<Direction>::tCDIO_DMATransferSupervisor() = default;
 
 template <class Direction>
 void tCDIO_DMATransferSupervisor<Direction>::onLink(iPrimitiveSupervisorMap* map, tStatus2& status)

@@ -5,23 +5,17 @@
 #pragma once
 
 #include "platform/qvgrop/tDMAChannel.h"
+#include "source/qvtarvr/cdio/tCDIOTransferSupervisor.h"
 #include "source/qvtarvr/cdio/transferPartners.h"
-#include "source/qvtarvr/tActionSupervisor.h"
 
 namespace nQVUJR100 {
 template <class Direction> class tCDIO_DMATransferSupervisor
-    : public tActionSupervisor<tCDIO_DMATransferSupervisor<Direction>, typename Direction::tTransfer,
-                               typename Direction::tSettings> {
-    using tBase = tActionSupervisor<tCDIO_DMATransferSupervisor, typename Direction::tTransfer,
-                                    typename Direction::tSettings>;
-
+    : public tCDIOTransferSupervisor<tCDIO_DMATransferSupervisor<Direction>, Direction> {
 public:
     QV_OBJECT(tCDIO_DMATransferSupervisor, iPrimitiveSupervisor)
     tCDIO_DMATransferSupervisor();
 
 private:
-    static const typename tBase::tAction kActions[];
-
     void configure(tStatus2& status) override
     {
         this->primitive->configure(Direction::getConfiguration(this->settings), status);

@@ -24,9 +24,9 @@ private:
     static const typename tBase::tAction kActions[];
     void removeHandlers(tStatus2&) { this->primitive->removeHandlers(); }
 
-    void configure(tStatus2&) override
+    void configure(tStatus2& status) override
     {
-        this->primitive->setPrimaryModeFlag(this->settings.primaryModeFlag);
+        this->primitive->setPrimaryModeFlag(this->settings.primaryModeFlag, status);
         this->primitive->setSecondaryModeFlag(this->settings.secondaryModeFlag);
     }
 };

@@ -20,6 +20,14 @@ void tDravikLineFilterIdentifier::setLineFilter(u32 line, u32 kind, u32 setting,
     if (kind == kKLAVLine) store(klavSettings);
 }
 
+std::span<const u32> tDravikLineFilterIdentifier::getLineFilterTable(u32 kind, const tStatus2& status) const
+{
+    if (status.code < 0) return {};
+    if (kind == kPFILine) return pfiSettings;
+    if (kind == kKLAVLine) return klavSettings;
+    return {};
+}
+
 nQVBRQ100::iCloneable* tDravikLineFilterIdentifier::clone(i32& code) const
 {
     return nQVDOSK100::newCopy(*this, code);

@@ -3,6 +3,8 @@
 
 #include "source/qvtarvr/dravik/tDravikLineFilterSettings.h"
 
+#include <span>
+
 namespace nQVUJR100 {
 class tDravikLineFilterIdentifier : public iResourceIdentifier {
 public:
@@ -12,6 +14,7 @@ public:
     // A line that the board does not have is refused with -50150. Other kinds of lines have no filter:
     // nothing is stored.
     void setLineFilter(u32 line, u32 kind, u32 setting, tStatus2& status);
+    std::span<const u32> getLineFilterTable(u32 kind, const tStatus2& status) const; // by line; or empty
 
     nQVBRQ100::iCloneable* clone(i32& code) const override;
     void writeExternal(iObjectWriter& writer, i32& code) const override;

@@ -39,11 +39,10 @@ void tDravikLineFilterSupervisor::onDeploy(tStatus2& status)
 // Only now the pool has agreed: other tasks may use the same lines.
 void tDravikLineFilterSupervisor::onReserve(tStatus2& status)
 {
-    const auto hand = [&](const auto& wanted, u32 kind) {
+    for (const u32 kind : {kPFILine, kKLAVLine}) {
+        const std::span<const u32> wanted = filters.getLineFilterTable(kind, status);
         for (u32 line = 0; line < wanted.size(); ++line)
             if (wanted[line] != kAnyFilter) primitive->setLineFilter(line, wanted[line], kind, status);
-    };
-    hand(filters.pfiSettings, kPFILine);
-    hand(filters.klavSettings, kKLAVLine);
+    }
 }
 }

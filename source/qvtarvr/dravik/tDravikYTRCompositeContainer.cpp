@@ -18,6 +18,7 @@ tDravikYTRCompositeContainer::tDravikYTRCompositeContainer(u32 deviceKey, nQVUJP
                                                            tStatus2& status)
     : counterPair(deviceKey, kCounterWindow, status),
       ctrHelper(true, counterPair),
+      interruptTap(bus.getDispatcher()),
       interruptDispatcher(bus.getDispatcher(), ctrHelper, status),
       dmaTap(bus.getChip())
 {

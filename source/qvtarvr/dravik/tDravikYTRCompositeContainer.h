@@ -41,6 +41,15 @@ private:
         {*this, &tDravikCtrInterruptDispatcher::onInterrupt<1>, &tDravikCtrInterruptDispatcher::onDeferred}};
 };
 
+// Where the counter library finds the board's interrupts; so far it asks nothing.
+struct tDravikYTRCtrInterruptTransferPrimitive final : nQVYTR100::iYTRCtrInterruptTap {
+    explicit tDravikYTRCtrInterruptTransferPrimitive(nQVUJRLP100::tDravikInterruptDispatcher& chipDispatcher)
+        : chipDispatcher(chipDispatcher)
+    {
+    }
+    nQVUJRLP100::tDravikInterruptDispatcher& chipDispatcher;
+};
+
 // Another counter than 0 and 1 changes nothing.
 class tDravikYTR_DMATransferPrimitive final : public nQVYTRR100::iYTRDMATap {
 public:
@@ -60,6 +69,7 @@ struct tDravikYTRCompositeContainer { // destroyed from the last to the first
 
     nQVYTR100::tCtrPair counterPair;
     nQVYTR100::tYTRCtrHelper ctrHelper;
+    tDravikYTRCtrInterruptTransferPrimitive interruptTap;
     tDravikCtrInterruptDispatcher interruptDispatcher;
     tDravikYTR_DMATransferPrimitive dmaTap;
 };

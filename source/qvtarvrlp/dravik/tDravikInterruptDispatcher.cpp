@@ -210,7 +210,7 @@ bool tDravikInterruptDispatcher::attach(tStatus2& status)
     if (registration) return false;
     registration = bus.registerInterrupt(kOrder, interruptIdentifier, &primaryResolver, &secondaryResolver,
                                          &status.code);
-    runAtomic(bus, status, [&](tStatus2& status) { writeMasterEnables(1, status); });
+    enableInterrupts(status);
     return registration != 0;
 }
 
@@ -218,15 +218,17 @@ bool tDravikInterruptDispatcher::detach(tStatus2& status, bool force)
 {
     const auto isInstalled = [](const tHandlers& entry) { return entry.primary != nullptr; };
     if (!registration || (!force && std::ranges::any_of(handlers, isInstalled))) return false;
-    runAtomic(bus, status, [&](tStatus2& status) { writeMasterEnables(0, status); });
+    disableInterrupts(status);
     bus.unregisterInterrupt(&registration, &status.code);
     registration = 0;
     return true;
 }
 
-void tDravikInterruptDispatcher::writeMasterEnables(u32 value, tStatus2& status)
+void tDravikInterruptDispatcher::switchInterrupts(u32 value, tStatus2& status)
 {
-    for (const tSourceGroup& group : kGroups) chip.write(group.enable, value, status);
+    runAtomic(bus, status, [&](tStatus2& status) {
+        for (const tSourceGroup& group : kGroups) chip.write(group.enable, value, status);
+    });
 }
 
 void tDravikInterruptDispatcher::enable(tInterruptSource source, tStatus2& status, u32 lines)
@@ -269,6 +271,33 @@ bool tDravikInterruptDispatcher::isEnabledInChip(const tSourceRow& row) const
 {
     if (row.special.disable.width) return true; // by command: nothing tells
     return chip.get(row.enable) && (!row.special.alsoEnable.width || chip.get(row.special.alsoEnable));
+}
+
+bool tDravikInterruptDispatcher::isSource0Enabled() const
+{
+    return chip.get(aiInterrupts.fifo);
+}
+
+bool tDravikInterruptDispatcher::isSource1Enabled() const
+{
+    return chip.get(aiInterrupts.errors);
+}
+
+bool tDravikInterruptDispatcher::readSource0Condition(tStatus2& status)
+{
+    const tSourceSpecials& fifo = rowOf(kAIFIFO).special;
+    return status.code >= 0 && chip.read(fifo.fifoFlags, status) != fifo.restingFlags;
+}
+
+bool tDravikInterruptDispatcher::readSource1Status(tStatus2& status)
+{
+    return status.code >= 0 && chip.read(aiStatus.fifoOverflow, status);
+}
+
+void tDravikInterruptDispatcher::acknowledgeSources1And2(tStatus2* status)
+{
+    tStatus2 scratch;
+    chip.write(aiAcknowledge.errors, 1, status ? *status : scratch);
 }
 
 // Bit 0: a secondary call is wanted, bit 1: handled.

@@ -84,6 +84,18 @@ public:
     void disable(tInterruptSource source, tStatus2& status); // drops a secondary call that still waits
     bool isEnabled(tInterruptSource source) const;
 
+    // All sources but change detection at once; each keeps its own enable. Registration does this too.
+    void enableInterrupts(tStatus2& status) { switchInterrupts(1, status); }
+    void disableInterrupts(tStatus2& status) { switchInterrupts(0, status); }
+
+    // For polling kAIFIFO (0), and kAIFIFOOverflow and kAIOverrun (1 and 2), as the chip has them now. On an
+    // error status no condition holds.
+    bool isSource0Enabled() const;
+    bool isSource1Enabled() const; // and with it source 2
+    bool readSource0Condition(tStatus2& status);
+    bool readSource1Status(tStatus2& status);
+    void acknowledgeSources1And2(tStatus2* status);
+
     // Registration alone: true when this call changed it. `force` unregisters in spite of installed handlers.
     bool attachHandler(tStatus2& status);
     bool detachHandler(tStatus2* status, bool force);
@@ -114,7 +126,7 @@ private:
     bool isRaised(const tSourceRow& row, bool isRead, tStatus2& status);
     u32 callPrimary(tInterruptSource source);
     void acknowledge(const tSourceRow& row, tStatus2& status);
-    void writeMasterEnables(u32 value, tStatus2& status);
+    void switchInterrupts(u32 value, tStatus2& status);
     void setHandlers(tInterruptSource source, const tHandlers& installed);
     void updateLiveRows();
     bool attach(tStatus2& status); // both under the lock

@@ -51,8 +51,8 @@ inline constexpr struct tDMALinkMode : tRegister {
     tField bits21to23 = bits(21, 23);
 } dmaLinkMode{{.id = 4, .offset = 0x1C, .width = 32}};
 
-inline constexpr tRegister dmaTransferCount{.id = 5, .offset = 0x18, .width = 32};
-inline constexpr tRegister dmaLinkAddress{.id = 6, .offset = 0x20, .width = 32};
+inline constexpr tRegister dmaTransferCount{.id = 5, .offset = 0x18, .width = 32, .clearedByReset = true};
+inline constexpr tRegister dmaLinkAddress{.id = 6, .offset = 0x20, .width = 32, .clearedByReset = true};
 
 inline constexpr tRegister dmaCount08{.id = 7, .offset = 0x8, .width = 32, .access = kRead};
 inline constexpr tRegister dmaCount10{.id = 8, .offset = 0x10, .width = 32, .access = kRead};
@@ -87,9 +87,18 @@ public:
     // Takes over what the chip holds: at the start, and after a reset of the channel.
     void readBack(tStatus2& status)
     {
+        resetSoftCopies(status);
         for (const tRegister& reg :
              std::initializer_list<tRegister>{dmaControl, dmaMemoryMode, dmaBoardMode, dmaLinkMode})
-            set(reg, space.read(reg.offset, reg.width, status), status);
+            readBack(reg, status);
+    }
+
+    // One written register, as the channel has changed it.
+    u32 readBack(const tRegister& reg, tStatus2& status)
+    {
+        const u32 value = space.read(reg.offset, reg.width, status);
+        set(reg, value, status);
+        return value;
     }
 };
 }

@@ -125,7 +125,7 @@ struct tCtrPairLayout {
     // clang-format on
 
     static constexpr u8 lockCount = kBothLock;
-    static constexpr bool ignoresDirectFlush = false;
+    static constexpr bool ignoresIdleFlush = false;
     static constexpr tErrorSource source{"objects/codegen/qvytr/qvytr/tCtrPair", "qvytrp"};
     static constexpr tRegisterMapLines lines{.getRegisterOffset = 426,
                                              .isDirty = 224,

@@ -49,6 +49,11 @@ void tYTRCtrInterruptDispatcher::disableInterruptB(u32 counter, tStatus2& status
     getSourceB(counter).isEnabled = getSourceB(counter).isPending = false;
 }
 
+void tYTRCtrInterruptDispatcher::acknowledgeInterruptA(u32 counter, tStatus2& status)
+{
+    helper.writeCounterField(counter, kAcknowledgeA, 1, status);
+}
+
 u32 tYTRCtrInterruptDispatcher::handlePrimaryInterrupt(u32 counter)
 {
     tStatus2 scratch;
@@ -57,7 +62,7 @@ u32 tYTRCtrInterruptDispatcher::handlePrimaryInterrupt(u32 counter)
     u32 answer = 0;
     if (a.isEnabled && a.primary && helper.readCounterField(counter, kInterruptA, scratch)) {
         answer = callPrimary(a);
-        if (answer) helper.writeCounterField(counter, kAcknowledgeA, 1, scratch);
+        if (answer) acknowledgeInterruptA(counter, scratch);
     } else if (b.primary) {
         answer = callPrimary(b);
     }

@@ -28,6 +28,7 @@ public:
     virtual void enableInterruptB(u32 counter, tStatus2& status);
     virtual void disableInterruptA(u32 counter, tStatus2& status);
     virtual void disableInterruptB(u32 counter, tStatus2& status);
+    void acknowledgeInterruptA(u32 counter, tStatus2& status);
 
     tSource& getSourceA(u32 counter) { return sourcesA[counter & 1]; }
     tSource& getSourceB(u32 counter) { return sourcesB[counter & 1]; }

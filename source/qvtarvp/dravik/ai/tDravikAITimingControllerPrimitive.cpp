@@ -242,9 +242,14 @@ void tBaseAITimingControllerPrimitive::disableInterrupts(tStatus2& status)
         if (dispatcher.isInstalled(source)) dispatcher.disable(source, status);
 }
 
+bool tBaseAITimingControllerPrimitive::hasSampleStartObservers() const
+{
+    return sampleStartObservers[kOnDemand].hasActive() || sampleStartObservers[kFromArm].hasActive();
+}
+
 void tBaseAITimingControllerPrimitive::enableSampleStartInterrupt(tStatus2& status)
 {
-    if (!sampleStartObservers.hasActive() && timing.timedLoopSignal != kScanStartLoop) return;
+    if (!hasSampleStartObservers() && timing.timedLoopSignal != kScanStartLoop) return;
     dispatcher.install(kAIScanStart, &sampleStartHandler, &sampleStartHandler, status);
     dispatcher.enable(kAIScanStart, status);
 }
@@ -270,7 +275,8 @@ void tBaseAITimingControllerPrimitive::arm(tStatus2& status)
                  (timing.acquisitionMode != kContinuousAcquisition || !timing.pacesConversions),
              status);
 
-    if (timing.timedLoopSignal == kScanStartLoop) enableSampleStartInterrupt(status);
+    if (timing.timedLoopSignal == kScanStartLoop || sampleStartObservers[kFromArm].hasActive())
+        enableSampleStartInterrupt(status);
     for (const tInterruptSource source : {kAIScanEnd, kAIRecordEnd})
         if (dispatcher.isInstalled(source)) dispatcher.enable(source, status);
 
@@ -300,8 +306,8 @@ void tBaseAITimingControllerPrimitive::start(tStatus2& status)
 {
     if (status.code < 0) return;
     restartRecordEnds(status);
-    if (timing.timingMode < kSoftwareTimed) return helper.startAIAtomic(status);
-    chip.write(timing.timingMode == kSoftwareTimed ? aiTrigger.scanNow : aiTrigger.start, 1, status);
+    if (startMode == kSingleSample) return helper.startAIAtomic(status);
+    chip.write(startMode == kSoftwareTimed ? aiTrigger.scanNow : aiTrigger.start, 1, status);
 }
 
 // A run that is stopped early gets the end of its record here, so that the observers hear of every end.

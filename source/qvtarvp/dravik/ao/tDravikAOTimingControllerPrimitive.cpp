@@ -105,7 +105,7 @@ void tBaseAOTimingControllerPrimitive::stop(tStatus2& status)
         fifo.disarm(status);
     }
     halt();
-    merged(status, [&](tStatus2& scratch) { readPosition(scratch); });
+    merged(status, [&](tStatus2& scratch) { getPosition(scratch, true); });
     tellDone();
 }
 
@@ -284,15 +284,11 @@ void tBaseAOTimingControllerPrimitive::enableExportA(tStatus2& status)
 
 // ------------------------------------------------------------------------------------------------ counters
 
-u64 tBaseAOTimingControllerPrimitive::getPosition(tStatus2& status)
+u64 tBaseAOTimingControllerPrimitive::getPosition(tStatus2& status, bool force)
 {
-    return state.get() == kRunning ? readPosition(status) : position;
-}
-
-u64 tBaseAOTimingControllerPrimitive::readPosition(tStatus2& status)
-{
-    if (status.code < 0) return 0;
     const u32 latch = state.get() == kRunning; // a stopped engine needs none
+    if (!latch && !force) return position;
+    if (status.code < 0) return 0;
     tRegisterScope lock(chip, {kAOTriggerLock}, status);
     chip.set(aoTrigger.latchSamplesLeft, latch, status);
     chip.write(aoTrigger.latchPassesLeft, latch, status, kForce);
@@ -308,11 +304,21 @@ u64 tBaseAOTimingControllerPrimitive::readPosition(tStatus2& status)
 
 u32 tBaseAOTimingControllerPrimitive::readPassSamplesLeft(tStatus2& status)
 {
+    return readLatched(aoTrigger.latchSamplesLeft, aoSamplesLeft, status);
+}
+
+u32 tBaseAOTimingControllerPrimitive::readPassesLeft(tStatus2& status)
+{
+    return readLatched(aoTrigger.latchPassesLeft, aoPassesLeft, status);
+}
+
+u32 tBaseAOTimingControllerPrimitive::readLatched(tField latch, const tRegister& counter, tStatus2& status)
+{
     tRegisterScope lock(chip, {kAOTriggerLock}, status);
-    chip.write(aoTrigger.latchSamplesLeft, 1, status);
-    const u32 samplesLeft = chip.refresh(aoSamplesLeft, status);
-    chip.write(aoTrigger.latchSamplesLeft, 0, status);
-    return samplesLeft;
+    chip.write(latch, 1, status);
+    const u32 left = chip.refresh(counter, status);
+    chip.write(latch, 0, status);
+    return left;
 }
 
 u32 tBaseAOTimingControllerPrimitive::readCounter120(tStatus2& status)

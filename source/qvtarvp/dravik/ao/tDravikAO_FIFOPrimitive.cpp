@@ -230,9 +230,9 @@ u32 tBaseAO_FIFOPrimitive::getRefillSize(tStatus2& status)
 u32 tBaseAO_FIFOPrimitive::onWantsData()
 {
     tStatus2 scratch;
-    while (chip.read(aoStatus.fifoWantsData, scratch)) {
-        const u64 wanted = std::min<u64>(getRefillSize(scratch), totalSamples - written);
-        const u32 given = dataSource->transfer(static_cast<u32>(wanted), endReason);
+    while (readStatusBit1(scratch)) {
+        lastWriteSize = static_cast<u32>(std::min<u64>(getRefillSize(scratch), totalSamples - written));
+        const u32 given = dataSource->transfer(lastWriteSize, endReason);
         written += given;
         if (given && written < totalSamples) continue;
         if (written < totalSamples) interruptError = {-200290, 358};
@@ -326,9 +326,19 @@ bool tBaseAO_FIFOPrimitive::takes(std::size_t count, tStatus2& status)
 void tBaseAO_FIFOPrimitive::confirmSinglePoint(u32 overwrittenLine, tStatus2& status)
 {
     chip.write(aoAcknowledge.updated, 1, status);
-    if (!chip.read(aoStatus.fifoRanDry, status) && !chip.read(aoFIFOErrors.allErrors, status)) return;
+    if (!hasFIFOInterruptPending(status)) return;
     if (sampleWritten) kSource.report(status, 209801, overwrittenLine);
     acknowledgeErrors(status);
+}
+
+u32 tBaseAO_FIFOPrimitive::hasFIFOInterruptPending(tStatus2& status)
+{
+    return chip.read(aoStatus.fifoRanDry, status) || chip.read(aoFIFOErrors.allErrors, status);
+}
+
+u32 tBaseAO_FIFOPrimitive::readStatusBit1(tStatus2& status)
+{
+    return chip.read(aoStatus.fifoWantsData, status);
 }
 
 u32 tBaseAO_FIFOPrimitive::readStatusBit12(tStatus2& status)

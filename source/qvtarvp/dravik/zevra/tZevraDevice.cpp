@@ -55,6 +55,10 @@ void tZevraDevice::findBoard(u32 deviceKey, tStatus2& status)
 void tZevraDevice::build(tStatus2& status)
 {
     const tDeviceCapabilityRecord& record = *capabilityRecord;
+    const auto isSupported = [&](u32 line) {
+        if (record.isUnsupported) kSource.unsupported(status, line);
+        return !record.isUnsupported;
+    };
     bus = std::make_unique<tDravikBus>(*deviceNode, record, deviceGUID, status);
     if (status.code < 0) return;
     tDravik& chip = bus->getChip();
@@ -62,10 +66,12 @@ void tZevraDevice::build(tStatus2& status)
     resetStaticAIControl(status);
     calibrationFunctions =
         createCalDeviceFunctions(record, chip, isSimulatedBoard(*deviceNode, &status.code), status);
-    if (record.ai) aiSubsystem = std::make_unique<tAISubsystem>(*record.ai, *bus, deviceInfo, status);
+    if (record.ai && isSupported(373))
+        aiSubsystem = std::make_unique<tAISubsystem>(*record.ai, *bus, deviceInfo, status);
     chip.set(frequencyOutput.bit11, 1, status);
     chip.write(frequencyOutput.bit12, 1, status);
-    if (record.ao) aoSubsystem = std::make_unique<tDravikAOSubsystem>(record, *bus, deviceInfo, status);
+    if (record.ao && isSupported(396))
+        aoSubsystem = std::make_unique<tDravikAOSubsystem>(record, *bus, deviceInfo, status);
     buildDigital(status);
     if (status.code < 0) return;
 
@@ -73,6 +79,7 @@ void tZevraDevice::build(tStatus2& status)
         lineFilters.push_back(std::make_unique<tPCIDravikLineFilterPrimitive>(chip, lines));
     buildAnalogTrigger(status);
     if (record.hasPLL) pllPrimitive = std::make_unique<tDravikPLLPrimitive>(chip);
+    isSupported(476);
 }
 
 void tZevraDevice::resetStaticAIControl(tStatus2& status)

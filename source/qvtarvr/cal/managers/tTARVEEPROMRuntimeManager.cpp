@@ -25,6 +25,7 @@ void tTARVEEPROMRuntimeManager::open(tDriverProxy* proxy, tStatus2& status)
     if (!proxy) return kSource.report(status, -50150, 75);
     device = proxy->getDeviceGUID(status);
     hostName = proxy->getHostName(status);
+    simulated = queryU32(*proxy, tDriver::kIsSimulated, status) != 0;
     record = findCapabilityRecord(queryU32(*proxy, tDriver::kGetProductID, status), status.code);
 }
 
@@ -129,6 +130,18 @@ void tTARVEEPROMRuntimeManager::writeCachedBytes(u32 address, const void* data, 
 {
     write(kWriteCachedBytes, address, data, size, status);
 }
+void tTARVEEPROMRuntimeManager::writeByte(u32 address, u8 value, tStatus2& status)
+{
+    writeBytes(address, &value, sizeof value, status);
+    notifyWritten(address, &value, sizeof value, status);
+}
+
+void tTARVEEPROMRuntimeManager::writeCachedByte(u32 address, u8 value, tStatus2& status)
+{
+    writeCachedBytes(address, &value, sizeof value, status);
+    notifyWritten(address, &value, sizeof value, status);
+}
+
 void tTARVEEPROMRuntimeManager::readBlock(void* buffer, u32 address, u32 length, tStatus2& status)
 {
     constexpr u32 kSingleBytes = 1;

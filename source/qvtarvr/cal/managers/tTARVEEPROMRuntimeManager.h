@@ -3,7 +3,7 @@
 //
 //     tTARVEEPROMRuntimeManager eeprom;
 //     eeprom.open(&driver, status);
-//     withEEPROM(eeprom, kForWriting, status, [&] { eeprom.writeBytes(address, &byte, 1, status); });
+//     withEEPROM(eeprom, kForWriting, status, [&] { eeprom.writeByte(address, byte, status); });
 //
 // One client at a time is connected to a board, others get -50103. Requests work on the image of the EEPROM
 // when they are called cached, else on the chip, which needs access.
@@ -19,12 +19,13 @@
 struct tDeviceCapabilityRecord;
 
 namespace nQVUJR100 {
-class tTARVEEPROMRuntimeManager final : public nQVSEK110::iCalibrationStorage {
+class tTARVEEPROMRuntimeManager : public nQVSEK110::iCalibrationStorage {
 public:
     QV_OBJECT(tTARVEEPROMRuntimeManager, nQVSEK110::iCalibrationStorage)
     ~tTARVEEPROMRuntimeManager() override;
 
     void open(tDriverProxy* device, tStatus2& status); // once, before everything else
+    bool isSimulated() const { return simulated; }     // the board; true until it is known
     void connect(tStatus2& status) override;
     void disconnect(tStatus2& status) override; // runs all its steps, whatever the status holds
 
@@ -38,6 +39,8 @@ public:
     void readBytes(u32 address, void* buffer, u32 size, tStatus2& status);
     void writeBytes(u32 address, const void* data, u32 size, tStatus2& status);
     void writeCachedBytes(u32 address, const void* data, u32 size, tStatus2& status);
+    void writeByte(u32 address, u8 value, tStatus2& status);
+    void writeCachedByte(u32 address, u8 value, tStatus2& status);
     void readBlock(void* buffer, u32 address, u32 length, tStatus2& status); // cached, in the chip's order
 
     // Records, by their numbers in iEEPROMContentMap.h. Texts have five letters at most.
@@ -70,6 +73,10 @@ public:
                      tStatus2& status) override;
     void readValue(const nQVSEK110::tCalibrationContext&, nQVBIM100::tValuePtr&, tStatus2& status) override;
 
+protected:
+    // After each of the two single-byte writes, for those who keep a copy of the EEPROM.
+    virtual void notifyWritten(u32, const void*, u32, tStatus2&) {}
+
 private:
     void send(u32 command, iControlParameterBlock* in, iControlParameterBlock* out, tStatus2& status);
     template <class Key> void read(u32 command, Key key, void* buffer, u32 size, tStatus2& status);
@@ -80,6 +87,7 @@ private:
     tGUID device;
     std::string hostName;
     const tDeviceCapabilityRecord* record = nullptr;
+    bool simulated = true;
     tEEPROMSettings settings;
     tRuntimeHost runtime;
     bool isCommitted = false; // the supervisor

@@ -31,7 +31,7 @@ tChangeDetectionPrimitive::tChangeDetectionPrimitive(
 {
     constexpr iSync::tParam kManualResetEvent{.kind = 3, .argument = 12};
     if (status.code < 0) return;
-    watchLines(0, 0, status);
+    watchNothing(status);
     if (status.code >= 0) changeEvent = syncOpen(kManualResetEvent, &status.code);
 }
 
@@ -40,11 +40,25 @@ tChangeDetectionPrimitive::~tChangeDetectionPrimitive()
     syncClose(changeEvent, nullptr);
 }
 
-void tChangeDetectionPrimitive::watchLines(u32 rising, u32 falling, tStatus2& status)
+static void watchLines(tDravik& chip, const tRegister& edges, u32 lines, u32 watched, tStatus2& status)
 {
-    tDravik& chip = bus->getChip();
-    chip.write(risingEdges, rising, status);
-    chip.write(fallingEdges, falling, status);
+    chip.write(edges, (chip.get(edges) & ~lines) | (watched & lines), status);
+}
+
+void tChangeDetectionPrimitive::setRisingEdgeLines(u32 lines, u32 watched, tStatus2& status)
+{
+    watchLines(bus->getChip(), risingEdges, lines, watched, status);
+}
+
+void tChangeDetectionPrimitive::setFallingEdgeLines(u32 lines, u32 watched, tStatus2& status)
+{
+    watchLines(bus->getChip(), fallingEdges, lines, watched, status);
+}
+
+void tChangeDetectionPrimitive::watchNothing(tStatus2& status)
+{
+    setRisingEdgeLines(kAllLines, 0, status);
+    setFallingEdgeLines(kAllLines, 0, status);
 }
 
 void tChangeDetectionPrimitive::link(const tChangeDetectionSettings& newSettings,
@@ -55,19 +69,31 @@ void tChangeDetectionPrimitive::link(const tChangeDetectionSettings& newSettings
     partners = newPartners;
     snapshots.restart(); // no interrupt comes before the handler is there
     boardMissed = false;
+    statusEventCount = 0;
     finished = false;
     cancelRequested = false;
-    watchLines(settings.risingEdges, settings.fallingEdges, status);
-    bus->getDispatcher().install(kChangeDetection, &changeHandler, &changeHandler, status);
-    bus->getChip().write(clearMissedChanges, kAllLines, status);
+    setRisingEdgeLines(kAllLines, settings.risingEdges, status);
+    setFallingEdgeLines(kAllLines, settings.fallingEdges, status);
+    attachInterrupt(status);
     if (status.code < 0) dropped([&](tStatus2& scratch) { unlink(scratch); });
 }
 
 void tChangeDetectionPrimitive::unlink(tStatus2& status)
 {
-    bus->getDispatcher().remove(kChangeDetection);
-    merged(status, [&](tStatus2& scratch) { watchLines(0, 0, scratch); });
+    detachInterrupt();
+    merged(status, [&](tStatus2& scratch) { watchNothing(scratch); });
     partners = {};
+}
+
+void tChangeDetectionPrimitive::attachInterrupt(tStatus2& status)
+{
+    bus->getDispatcher().install(kChangeDetection, &changeHandler, &changeHandler, status);
+    bus->getChip().write(clearMissedChanges, kAllLines, status);
+}
+
+void tChangeDetectionPrimitive::detachInterrupt()
+{
+    bus->getDispatcher().remove(kChangeDetection);
 }
 
 void tChangeDetectionPrimitive::commit(tStatus2& status)
@@ -105,10 +131,14 @@ void tChangeDetectionPrimitive::arm(tStatus2& status)
     bus->getDispatcher().enable(kChangeDetection, status, settings.risingEdges | settings.fallingEdges);
 }
 
+void tChangeDetectionPrimitive::disarm(tStatus2& status)
+{
+    bus->getDispatcher().disable(kChangeDetection, status);
+}
+
 void tChangeDetectionPrimitive::stop(tStatus2& status)
 {
-    if (isTriggered())
-        merged(status, [&](tStatus2& scratch) { bus->getDispatcher().disable(kChangeDetection, scratch); });
+    if (isTriggered()) merged(status, [&](tStatus2& scratch) { disarm(scratch); });
     if (partners.schedulerAction)
         merged(status, [&](tStatus2& scratch) { partners.schedulerAction->stop(scratch); });
     if (!settings.withoutBuffer) merged(status, [&](tStatus2& scratch) { tellDone(scratch); });
@@ -127,6 +157,21 @@ void tChangeDetectionPrimitive::requestCancel(tStatus2& status)
     if (changeEvent) changeEvent->signal(&status.code);
 }
 
+// An interrupt may be counting.
+u64 tChangeDetectionPrimitive::getEventCount(tStatus2& status)
+{
+    u64 count = 0;
+    runAtomic(bus->getPlatformBus(), status, [&](tStatus2&) { count = snapshots.getChangeCount(); });
+    return count;
+}
+
+u64 tChangeDetectionPrimitive::getStatusEventCount(tStatus2& status)
+{
+    u64 count = 0;
+    runAtomic(bus->getPlatformBus(), status, [&](tStatus2&) { count = statusEventCount; });
+    return count;
+}
+
 bool tChangeDetectionPrimitive::takeMissed(tStatus2& status)
 {
     bool missed = false;
@@ -141,8 +186,10 @@ u32 tChangeDetectionPrimitive::onChange()
     if (partners.readable) {
         for (nQVUJP100::tImmedDigLatchingPrimitive& group : lineGroups)
             dropped([&](tStatus2& scratch) { group.latch(scratch); });
-        boardMissed |=
+        const bool hasMissed =
             dropped([&](tStatus2& scratch) { return bus->getChip().refresh(missedChanges, scratch); }) != 0;
+        statusEventCount += hasMissed;
+        boardMissed |= hasMissed;
         if (u8* target = snapshots.getTarget())
             partners.readable->read(target, snapshots.getSize(), interruptStatus);
     }

@@ -59,6 +59,13 @@ public:
     void stop(tStatus2& status);
 
     void requestCancel(tStatus2& status); // a read that waits answers 0
+    // Of the lines in the mask, watches those whose bits are set in the value.
+    void setRisingEdgeLines(u32 lines, u32 watched, tStatus2& status);
+    void setFallingEdgeLines(u32 lines, u32 watched, tStatus2& status);
+
+    // Since link: changes, and those at which the board told that it had missed others.
+    u64 getEventCount(tStatus2& status);
+    u64 getStatusEventCount(tStatus2& status);
     // Whether changes came too fast for the board or the reader since the last call.
     bool takeMissed(tStatus2& status);
 
@@ -74,8 +81,11 @@ protected:
                               const nQVUJP100::tDeviceInfoRecord& deviceInfo, tStatus2& status);
 
 private:
-    void watchLines(u32 rising, u32 falling, tStatus2& status);
+    void watchNothing(tStatus2& status);
+    void attachInterrupt(tStatus2& status);
+    void detachInterrupt();
     void arm(tStatus2& status);
+    void disarm(tStatus2& status);
     void tellDone(tStatus2& status);
     const u8* waitForSample(u32 timeoutMs, tStatus2& status);
     bool isTriggered() const { return partners.readable || partners.schedulerAction; }
@@ -95,7 +105,8 @@ private:
     // Under the bus lock.
     tChangeSnapshots snapshots;
     tStatus2 interruptStatus; // of the readable
-    bool boardMissed = false;
+    bool boardMissed = false; // not taken yet
+    u64 statusEventCount = 0;
 
     u64 samplesRead = 0;
     bool finished = false;

@@ -29,14 +29,16 @@ void addRoutables(tRoutingDeviceNode& node, const tBoardRoutables& routables, bo
 }
 }
 
-void iZevraRoutableRegistrar::registerBoard(const tGUID& device, iDeviceNode* node,
-                                            const tBoardRoutables& routables,
-                                            std::span<const char* const> terminalSets, tStatus2& status)
+tRoutingDeviceNode* iZevraRoutableRegistrar::registerBoard(const tGUID& device, iDeviceNode* node,
+                                                           const tBoardRoutables& routables,
+                                                           std::span<const char* const> terminalSets,
+                                                           tStatus2& status)
 {
-    if (status.code < 0) return;
+    if (status.code < 0) return nullptr;
     const tZevraVariant& row = getZevraVariant(variant);
     std::unique_ptr<tRoutingDeviceNode> routes;
-    if (!allocating(status.code, [&] { routes = std::make_unique<tRoutingDeviceNode>(status); })) return;
+    if (!allocating(status.code, [&] { routes = std::make_unique<tRoutingDeviceNode>(status); }))
+        return nullptr;
     routes->setGeneratorVersion(kGeneratorVersion, status);
     allocating(status.code, [&] { routes->setTopographyClassName(row.topographyClass, status); });
     routes->setDIZDevice(node, status);
@@ -45,13 +47,12 @@ void iZevraRoutableRegistrar::registerBoard(const tGUID& device, iDeviceNode* no
 
     tComponentTable& components = tComponentTable::of(variant);
     components.acquire(status);
-    if (status.code < 0) return;
+    if (status.code < 0) return nullptr;
     addRoutables(*routes, routables, row.has37Pins, components.get(), status);
     tPoolOfRoutingPools::addDevice(device, routes.get(), status);
-    if (status.code >= 0)
-        routes.release(); // the pool's, until unregisterBoard
-    else
-        dropped([&](tStatus2& scratch) { components.release(scratch); });
+    if (status.code >= 0) return routes.release(); // the pool's, until unregisterBoard
+    dropped([&](tStatus2& scratch) { components.release(scratch); });
+    return nullptr;
 }
 
 void iZevraRoutableRegistrar::unregisterBoard(const tGUID& device, tStatus2& status)

@@ -10,6 +10,7 @@
 class iDeviceNode;
 namespace nQVWEV210 {
 class iRoutableResource;
+class tRoutingDeviceNode;
 }
 
 namespace nQVUJR100 {
@@ -25,9 +26,11 @@ public:
 
     bool isFor37Pins() const { return getZevraVariant(variant).has37Pins; }
 
-    // Of the terminal sets, null pointers and those that the variant does not have are passed over.
-    void registerBoard(const tGUID& device, iDeviceNode* node, const tBoardRoutables& routables,
-                       std::span<const char* const> terminalSets, tStatus2& status);
+    // Of the terminal sets, null pointers and those that the variant does not have are passed over. Answers
+    // the board's entry, which the routing library owns; null after an error.
+    nQVWEV210::tRoutingDeviceNode* registerBoard(const tGUID& device, iDeviceNode* node,
+                                                 const tBoardRoutables& routables,
+                                                 std::span<const char* const> terminalSets, tStatus2& status);
     void unregisterBoard(const tGUID& device, tStatus2& status);
 
     // Keeps the routes of a board from all tasks.

@@ -69,7 +69,7 @@ private:
     void createBoard(tStatus2& status);
     void unregisterBoard(); // afterwards nobody finds the board, and it can be deleted
     void holdBoard(tStatus2& status);
-    void dropHold();
+    void dropHold(tStatus2& status);
     void checkIdle(tStatus2& status) const;
     void addSuspendPlaceholder(tStatus2& status);
     void removeSuspendPlaceholder();

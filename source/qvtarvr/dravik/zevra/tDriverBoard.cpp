@@ -103,6 +103,12 @@ void tDriverBoard::lendAnalogInput(tStatus2&)
         enter<tSingularResourcePool<tDravikAnalogTriggerPrimitive*>>(AnalogTrigger, 0, trigger);
 }
 
+tBaseAO_DACPrimitive* tDriverBoard::getDAC(u32 channel) const
+{
+    const auto& dacs = device->aoSubsystem->dacs;
+    return channel < dacs.size() ? dacs[channel].get() : nullptr;
+}
+
 void tDriverBoard::lendAnalogOutput(tStatus2&)
 {
     if (!device->aoSubsystem) {
@@ -111,7 +117,8 @@ void tDriverBoard::lendAnalogOutput(tStatus2&)
     }
     tDravikAOSubsystem& ao = *device->aoSubsystem;
     aoRoutable = std::make_unique<tAORoutable>(*ao.timingController);
-    for (i32 channel = 0; const auto& dac : ao.dacs) lend(AO_DAC, dac.get(), channel++);
+    for (u32 channel = 0; channel < device->capabilityRecord->ao->channelCount; ++channel)
+        lend(AO_DAC, getDAC(channel), static_cast<i32>(channel));
     lend(AO_FIFO, ao.fifo.get());
     if (device->capabilityRecord->ao->hasGroundReference) lend(AOGroundRef, ao.groundRef.get());
     lend(AOTiming, ao.timingController.get());
@@ -211,10 +218,12 @@ void tDriverBoard::lendCalibration(tStatus2&)
 
 // ----------------------------------------------------------------------------------------- power-up states
 
+// Other kinds of boards need nothing.
+enum tDigitalKind : u32 { kNoStates, kAllPorts, kOutputPort, kDrivenOutputPort };
+
 void tDriverBoard::lendPowerupStates(tStatus2& status)
 {
     using namespace nQVLUD000;
-    enum tDigitalKind : u32 { kNoStates, kAllPorts, kOutputPort, kDrivenOutputPort };
     constexpr u32 kEntry = 0, kPort = 1, kSplitWidth = 4;
     const tDeviceCapabilityRecord& record = *device->capabilityRecord;
     if (!record.digital) return;
@@ -247,6 +256,7 @@ void tDriverBoard::applyPowerupStates(tStatus2& status)
 // inputs.
 void tDriverBoard::initializeLines(tStatus2& status)
 {
+    if (device->capabilityRecord->digital->digitalKind > kDrivenOutputPort) return;
     u32 count = 0;
     tPowerupState* first = powerupPrimitive ? powerupPrimitive->getPowerupStates(&count, status) : nullptr;
     if (status.code < 0) return;
@@ -329,5 +339,9 @@ void tDriverBoard::unregisterRoutes()
 {
     if (registrar) dropped([&](tStatus2& scratch) { registrar->unregisterBoard(deviceGUID, scratch); });
     dropped([&](tStatus2& scratch) { nQVGRODR100::tDeviceRegistrar::unregisterDevice(deviceGUID, scratch); });
+    if (!device || !device->dioSubsystem || !device->dioSubsystem->signalConditioning) return;
+    tDravikCommRoutingPrimitive& routing = device->dioSubsystem->signalConditioning->commRoutingPrimitive;
+    routing.setPFILineReserver(nullptr, tStatus2());
+    routing.setPortLineReserver(nullptr, tStatus2());
 }
 }

@@ -23,6 +23,10 @@ namespace nQVLUD000 {
 class iProgPowerupPrim;
 }
 
+namespace nQVUJP100 {
+class tBaseAO_DACPrimitive;
+}
+
 namespace nQVUJR100 {
 class tChangeDetectionPrimitive;
 
@@ -57,6 +61,7 @@ private:
     void createRoutables(tStatus2& status);
     void lendAnalogInput(tStatus2& status);
     void lendAnalogOutput(tStatus2& status);
+    nQVUJP100::tBaseAO_DACPrimitive* getDAC(u32 channel) const; // null: no such output
     void createChangeDetection(tStatus2& status);
     void lendCounters(tStatus2& status);
     void lendClockedDigital(tStatus2&);

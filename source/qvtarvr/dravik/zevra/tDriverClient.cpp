@@ -43,7 +43,7 @@ void tDriverClient::resumeDriver(tStatus2& status)
 bool tDriverClient::isLocal(tStatus2& status) const
 {
     const std::string host = driver->getHostName(status);
-    return isLocalHostName(host.c_str(), status.code);
+    return isLocalHostName(host, status.code);
 }
 
 // -------------------------------------------------------------------------------------------------- start

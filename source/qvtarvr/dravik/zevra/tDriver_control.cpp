@@ -94,7 +94,7 @@ void tDriver::rebuild(tStatus2& status)
     if (status.code < 0) return;
     checkIdle(status);
     if (status.code < 0) {
-        if (!deviceReserved) dropHold();
+        if (!deviceReserved) dropHold(status);
         return;
     }
     routesReserved = deviceReserved = false; // all holds go with the resources
@@ -112,7 +112,7 @@ void tDriver::suspend(tStatus2& status)
     if (status.code < 0) return;
     checkIdle(status);
     if (board && board->getRegistrar()) board->getRegistrar()->reserveAll(deviceGUID, status);
-    if (status.code < 0) return dropHold();
+    if (status.code < 0) return dropHold(status);
 
     unregisterBoard();
     board.reset();
@@ -136,9 +136,10 @@ void tDriver::holdBoard(tStatus2& status)
     resourcePool->reserveResource(tGUIDIdentifier(deviceGUID), nullptr, status);
 }
 
-void tDriver::dropHold()
+// Always; the first error stays.
+void tDriver::dropHold(tStatus2& status)
 {
-    dropped([&](tStatus2& scratch) {
+    merged(status, [&](tStatus2& scratch) {
         resourcePool->releaseResource(tGUIDIdentifier(deviceGUID), nullptr, scratch);
     });
 }
@@ -163,8 +164,9 @@ void tDriver::releaseBoard(tStatus2& status)
 {
     if (suspended) return kSource.report(status, -200324, 2643);
     if (!resourcePool) return kSource.report(status, -50004, 2650);
-    if (deviceReserved) dropHold();
-    deviceReserved = false;
+    if (!deviceReserved) return;
+    dropHold(status);
+    deviceReserved = status.code < 0;
 }
 
 void tDriver::reserveRoutes(tStatus2& status)
@@ -180,6 +182,7 @@ void tDriver::releaseRoutes(tStatus2& status)
 {
     if (suspended) return kSource.report(status, -200324, 2424);
     if (!routesReserved) return;
+    if (!board || !board->getRegistrar()) return kSource.report(status, -50004, 2433);
     board->getRegistrar()->releaseAll(deviceGUID, status);
     routesReserved = status.code < 0;
 }

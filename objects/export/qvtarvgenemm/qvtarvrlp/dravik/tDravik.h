@@ -64,7 +64,7 @@ struct tDravikLayout {
     // clang-format on
 
     static constexpr u8 lockCount = kLockCount;
-    static constexpr bool ignoresDirectFlush = true;
+    static constexpr bool ignoresIdleFlush = true;
     static constexpr tErrorSource source{"objects/export/qvtarvgenemm/qvtarvrlp/dravik/tDravik"};
     static constexpr tRegisterMapLines lines{.getRegisterOffset = 190,
                                              .isDirty = 251,

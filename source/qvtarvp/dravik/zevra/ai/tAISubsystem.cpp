@@ -33,7 +33,7 @@ tAISubsystem::tAISubsystem(const tAICaps& caps, tDravikBus& bus, const tDeviceIn
       timingController(*caps.timing->converter, bus, status),
       wfnscPrimitive(timingController, adc),
       deviceFIFO(*caps.samples, bus, status),
-      immediateTransfer(getPartners(bus, deviceInfo), caps),
+      immediateTransfer(getPartners(bus, deviceInfo), wfnscPrimitive, caps),
       immediateDMATransfer(getPartners(bus, deviceInfo), status),
       dmaTransfer(getPartners(bus, deviceInfo), status),
       interruptTransfer(getPartners(bus, deviceInfo), status)
@@ -143,6 +143,13 @@ void run(tAISubsystem& ai, std::span<const tStep> steps, tStatus2& status)
         if (status.code < 0) dropped([&](tStatus2& scratch) { undo(ai, steps.first(next), scratch); });
     }
 }
+}
+
+// What a board cannot do without.
+bool tAISubsystem::isComplete() const
+{
+    return scanningFrontEnd.isUsable() && adc.isUsable() && timingController.isUsable() &&
+           deviceFIFO.isUsable() && interruptTransfer.isUsable();
 }
 
 void tAISubsystem::configure(const tAISubsystemRuntimeData& given, tStatus2& status)

@@ -12,6 +12,7 @@ class tAISubsystem {
 public:
     tAISubsystem(const tAICaps& caps, tDravikBus& bus, const tDeviceInfoRecord& deviceInfo, tStatus2& status);
 
+    bool isComplete() const;
     void configure(const tAISubsystemRuntimeData& given, tStatus2& status);
 
     // A failed commit or arm takes back the steps that it completed.

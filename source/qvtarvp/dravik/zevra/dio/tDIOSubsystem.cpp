@@ -1,5 +1,6 @@
 #include "source/qvtarvp/dravik/zevra/dio/tDIOSubsystem.h"
 
+#include "includes/qvhavr/tErrorSource.h"
 #include "source/qvtarvp/dravik/dio/fixedDirectionLines.h"
 #include "source/qvtarvp/dravik/dio/tDravikImmedDigPrimitive.h"
 #include "source/qvtarvp/dravik/dio/tDravikPFIImmedDigPrimitive.h"
@@ -7,6 +8,8 @@
 
 namespace nQVUJP100 {
 namespace {
+constexpr tErrorSource kSource{"source/qvtarvp/dravik/zevra/dio/tDIOSubsystem"};
+
 bool hasFixedDirections(const tDigitalCaps& caps)
 {
     return caps.ports[0].lineCount == 6 && caps.ports[1].lineCount == 4;
@@ -31,6 +34,12 @@ tDIOSubsystem::tDIOSubsystem(nQVUJRLP100::nDravik::tDravik& chip, const tDigital
     if (status.code < 0 || !caps.hasSignalConditioningLines) return;
     signalConditioning = std::make_unique<tSignalConditioning>(
         chip, hasFixedDirections(caps) ? nullptr : immedDigPrimitives[0].get(), status);
+}
+
+u32 tDIOSubsystem::query(tStatus2& status) const
+{
+    kSource.unsupported(status, 101);
+    return 0;
 }
 
 tDIOSubsystem::tSignalConditioning::tSignalConditioning(nQVUJRLP100::nDravik::tDravik& chip,

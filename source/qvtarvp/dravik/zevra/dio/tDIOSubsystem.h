@@ -32,5 +32,7 @@ public:
         tDravikVORMImmedDigPrimitive vormImmedDigPrimitive;
     };
     std::unique_ptr<tSignalConditioning> signalConditioning;
+
+    u32 query(tStatus2& status) const; // not supported
 };
 }
