@@ -3,7 +3,7 @@
 #pragma once
 
 #include "source/qvtarvp/ai/runtimeData.h"
-#include "source/qvtarvr/tEmptySettings.h"
+#include "source/qvtarvr/tSettings.h"
 
 namespace nQVUJR100 {
 struct tAIDeviceFIFOSettings : tSettings<tAIDeviceFIFOSettings> {
@@ -63,8 +63,7 @@ struct tAITimingControllerSettings : tSettings<tAITimingControllerSettings> {
 struct tAI_ADCSettings : tSettings<tAI_ADCSettings> {
     QV_OBJECT(tAI_ADCSettings, tPrimitiveSettings)
 
-    tEmptyRuntimeData runtimeData;
-    tGeneralIdentifier identifier;
+    tGeneralIdentifier identifier; // the converter itself has nothing to set
     u32 word1 = kNotSet;
 
     auto fields(auto&& visit) { return visit(identifier, word1, runtimePrimitiveID); }
