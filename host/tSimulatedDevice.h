@@ -1,5 +1,5 @@
 // A simulated board as the framework presents it: it is in the device tree and in the configuration store,
-// and its driver is loaded.
+// as "Dev1", and its driver is loaded.
 //
 //     tSimulatedDevice device(kModelQ318, guid, status);
 //     device.board.setInput(0, 2.5);
@@ -12,10 +12,11 @@
 
 class tSimulatedDevice {
 public:
-    tSimulatedDevice(const tModel& model, const tGUID& guid, tStatus2& status)
-        : board(model, calibratedEEPROM(model)),
+    tSimulatedDevice(const tModel& model, const tGUID& guid, tStatus2& status,
+                     std::shared_ptr<tEEPROMBytes> eeprom = nullptr) // null: calibrated
+        : board(model, eeprom ? std::move(eeprom) : calibratedEEPROM(model)),
           guid(guid),
-          stored(guid),
+          stored(guid, model.productID, u"Dev1"),
           node(nSimulation::addBoard({.key = kKey,
                                       .productID = model.productID,
                                       .dmaChannelCount = model.dmaChannels,

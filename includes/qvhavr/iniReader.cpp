@@ -10,6 +10,7 @@
 #include <memory>
 #include <optional>
 #include <string_view>
+#include <unordered_map>
 
 namespace {
 using tFile = std::unique_ptr<std::FILE, int (*)(std::FILE*)>;
@@ -22,11 +23,23 @@ std::string_view trim(std::string_view text)
     return {begin, end};
 }
 
+char toUpper(char c)
+{
+    return static_cast<char>(std::toupper(static_cast<unsigned char>(c)));
+}
+
 bool isSameName(const tIniObject& ini, std::string_view a, std::string_view b)
 {
-    if (ini.isCaseSensitive) return a == b;
-    const auto upper = [](char c) { return std::toupper(static_cast<unsigned char>(c)); };
-    return std::ranges::equal(trim(a), trim(b), {}, upper, upper);
+    return ini.isCaseSensitive ? a == b : std::ranges::equal(trim(a), trim(b), {}, toUpper, toUpper);
+}
+
+// The same text for the same names.
+std::string getCommonSpelling(const tIniObject& ini, std::string_view name)
+{
+    if (ini.isCaseSensitive) return std::string(name);
+    std::string spelling(trim(name));
+    std::ranges::transform(spelling, spelling.begin(), toUpper);
+    return spelling;
 }
 
 // Decimal digits and nothing else.
@@ -95,19 +108,29 @@ private:
 
         if (!inSection && colons) enterSection("(null)");
         if (!inSection) return;
-        findOrAdd(ini.sections[current].keys, name).value = removeQuotes(value);
+        std::vector<tIniObject::tKey>& keys = ini.sections[current].keys;
+        keys[findOrAdd(keys, keyPlaces[current], name)].value = removeQuotes(value);
     }
 
     void enterSection(std::string_view name)
     {
-        current = &findOrAdd(ini.sections, name) - ini.sections.data();
+        current = findOrAdd(ini.sections, sectionPlaces, name);
+        keyPlaces.resize(ini.sections.size());
         inSection = true;
     }
 
-    template <class Entry> Entry& findOrAdd(std::vector<Entry>& entries, std::string_view name)
+    using tPlaces = std::unordered_map<std::string, std::size_t>; // by common spelling
+
+    template <class Entry>
+    std::size_t findOrAdd(std::vector<Entry>& entries, tPlaces& places, std::string_view name)
     {
-        Entry* known = ini.mergesDuplicates ? findByName(ini, entries, name) : nullptr;
-        return known ? *known : entries.emplace_back(std::string(name));
+        const std::size_t end = entries.size();
+        if (ini.mergesDuplicates) {
+            const auto [known, isNew] = places.try_emplace(getCommonSpelling(ini, name), end);
+            if (!isNew) return known->second;
+        }
+        entries.emplace_back(std::string(name));
+        return end;
     }
 
     std::string_view removeQuotes(std::string_view value) const
@@ -121,6 +144,8 @@ private:
     }
 
     tIniObject& ini;
+    tPlaces sectionPlaces;
+    std::vector<tPlaces> keyPlaces; // by section
     std::size_t current = 0;
     bool inSection = false;
 };
@@ -138,18 +163,23 @@ std::optional<u32> getLineNumber(std::string_view name)
 // numbers.
 void joinLines(std::vector<tIniObject::tKey>& keys)
 {
-    for (auto first = keys.begin(); first != keys.end(); ++first) {
-        if (getLineNumber(first->name) != 1u) continue;
-        const auto end = std::find_if(first + 1, keys.end(), [](const tIniObject::tKey& key) {
-            return getLineNumber(key.name).value_or(1) == 1;
-        });
-        std::stable_sort(first + 1, end, [](const tIniObject::tKey& a, const tIniObject::tKey& b) {
-            return getLineNumber(a.name) < getLineNumber(b.name);
-        });
-        first->name.erase(first->name.find(kLineSuffix));
-        for (auto next = first + 1; next != end; ++next) first->value += next->value;
-        keys.erase(first + 1, end);
+    auto kept = keys.begin();
+    for (auto first = keys.begin(), end = first; first != keys.end(); first = end) {
+        end = first + 1;
+        if (getLineNumber(first->name) == 1u) {
+            end = std::find_if(end, keys.end(), [](const tIniObject::tKey& key) {
+                return getLineNumber(key.name).value_or(1) == 1;
+            });
+            std::stable_sort(first + 1, end, [](const tIniObject::tKey& a, const tIniObject::tKey& b) {
+                return getLineNumber(a.name) < getLineNumber(b.name);
+            });
+            first->name.erase(first->name.find(kLineSuffix));
+            for (auto next = first + 1; next != end; ++next) first->value += next->value;
+        }
+        if (kept != first) *kept = std::move(*first);
+        ++kept;
     }
+    keys.erase(kept, keys.end());
 }
 
 // Puts the file behind a UTF-8 mark; marks of wider text are refused.

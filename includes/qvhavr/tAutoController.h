@@ -5,12 +5,11 @@
 //         tAutoController controller(code, *primitive, tracker, status);
 //         runCommand(status);
 //     }
+//
+// A commit means the primitive's `commit`, unless its class names another operation: kCommitAction.
 #pragma once
 
 #include "includes/qvhavr/tSupStateTracker.h"
-
-// The operation that a commit means, for primitives that have several.
-template <class Primitive> inline constexpr auto kCommitOperation = &Primitive::commit;
 
 template <class Primitive> class tAutoController {
 public:
@@ -20,7 +19,7 @@ public:
         using namespace nQVDOSK100;
         if (status.code < 0) return;
         switch (code) {
-        case kCommit: raise(kCommitOperation<Primitive>, kUncommit); break;
+        case kCommit: raise(getCommitAction(), kUncommit); break;
         case kArm: raise(&Primitive::arm, kDisarm); break;
         case kStart: raise(&Primitive::start, kStop); break;
         case kStop:
@@ -37,6 +36,13 @@ public:
     tAutoController& operator=(const tAutoController&) = delete;
 
 private:
+    static constexpr auto getCommitAction()
+    {
+        if constexpr (requires { Primitive::kCommitAction; })
+            return Primitive::kCommitAction;
+        else
+            return &Primitive::commit;
+    }
     void raise(auto operation, u32 opposite)
     {
         (primitive.*operation)(status);

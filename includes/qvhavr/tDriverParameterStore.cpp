@@ -2,19 +2,12 @@
 
 #include "includes/qvhavr/tCriticalSectionLock.h"
 
-tDriverParameterStore::tDriverParameterStore(iGlobalDriverParametersDataProvider& provider)
-    : provider(provider)
-{
-    allocating(status.code, [&] { lock = std::make_unique<tCriticalSection>(); });
-}
-
 bool tDriverParameterStore::getU32Parameter(const std::string& section, const std::u16string& key, u32& value,
                                             tStatus2& status)
 {
-    status.merge(this->status);
     if (status.code < 0) return false;
     bool found = false;
-    tCriticalSectionLock held(*lock);
+    tCriticalSectionLock held(lock);
     allocating(status.code, [&] {
         const std::pair name(section, key);
         if (const auto known = cache.find(name); known != cache.end())

@@ -9,13 +9,12 @@
 
 class tDriverParameterStore final : public nQVHAVR100::iGlobalDriverParametersDataProvider {
 public:
-    explicit tDriverParameterStore(iGlobalDriverParametersDataProvider& provider);
+    explicit tDriverParameterStore(iGlobalDriverParametersDataProvider& provider) : provider(provider) {}
     bool getU32Parameter(const std::string& section, const std::u16string& key, u32& value,
                          tStatus2& status) override;
 
 private:
     iGlobalDriverParametersDataProvider& provider;
-    tStatus2 status; // of the construction, which happens at load and has nobody to report to
-    std::unique_ptr<tCriticalSection> lock;
+    tCriticalSection lock;
     std::map<std::pair<std::string, std::u16string>, u32> cache;
 };

@@ -21,7 +21,12 @@ bool tTimeoutTimer::hasExpired(i32* status) const
 u64 tTimeoutTimer::getRemainingTime(u32 unit, i32* status) const
 {
     const u64 elapsed = getTicks(status);
-    return elapsed < timeout ? convertTo(unit, timeout - elapsed, status) : 0;
+    if (hasFailed(status) || elapsed >= timeout) return 0;
+    const u64 rest = timeout - elapsed;
+    const u64 units = convertTo(unit, rest, status);
+    i32 scratch = 0;
+    return tTimerUtility::convert(units, unit, tTimerTimebase::kResolutionUnit, &scratch) < rest ? units + 1
+                                                                                                 : units;
 }
 
 bool tTimeoutTimer::sleepUntilExpired(i32* status) const

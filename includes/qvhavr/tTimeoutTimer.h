@@ -33,7 +33,7 @@ public:
     }
 
     bool hasExpired(i32* status) const;                // also true on an error: polling loops must end
-    u64 getRemainingTime(u32 unit, i32* status) const; // 0 once expired
+    u64 getRemainingTime(u32 unit, i32* status) const; // rounded up; 0 once expired, and on an error
     bool sleepUntilExpired(i32* status) const;         // false on an error, and where nothing may sleep
 
 private:

@@ -36,7 +36,8 @@ tLocalStatusRecord::tLocalStatusRecord(tStatus2& status) : status(status)
     setStatusRecord(*this, status.code, status.getComponent(), status.getFile(), status.getLine());
 }
 
+// The record's own texts end here; a status needs literals.
 tLocalStatusRecord::~tLocalStatusRecord()
 {
-    status.setCode(code, component, file, line);
+    kStringSource.report(status, code, line);
 }

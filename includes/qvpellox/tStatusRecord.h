@@ -7,7 +7,9 @@
 // It starts with what the status holds, and hands its outcome back at the end of the block.
 #pragma once
 
-#include "platform/qvkwalp/tStatus2.h"
+#include "includes/qvhavr/tErrorSource.h"
+
+inline constexpr tErrorSource kStringSource{"includes/qvpellox/mxa/nString"};
 
 struct tStatusRecord {
     u32 size = sizeof(tStatusRecord); // in a shorter record only the code counts

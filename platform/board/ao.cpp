@@ -51,7 +51,7 @@ double tAnalogOutput::getOutput(u32 channel, u32 depth) const
     const double offset = offsetCode ? getReference(channel, offsetCode, depth) : 0;
     double reference = getReference(channel, all.written.get(configuration, 3, 3), depth);
     if (all.written.isSet(kStaticAIControl4 + channel, 0)) reference /= 5;
-    return static_cast<i16>(code) / 32768.0 * 1.024 * reference + offset;
+    return static_cast<i16>(code) / 32768.0 * all.board.faults.dacFullScale * reference + offset;
 }
 
 // Timing engine

@@ -142,6 +142,7 @@ public:
         double adcGainError = 0; // these three are fractions of full scale, sensible below 0.01
         double adcOffset = 0;
         double adcCubic = 0;
+        double dacFullScale = 1.024; // of voltage outputs: share of the range at the last code
     } faults;
 
 private:

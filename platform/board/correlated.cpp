@@ -86,6 +86,7 @@ void tCorrelated::drive()
         return;
     }
     drivenLines = output.fifo.pop();
+    if (all.written.isSet(kCDOMode, 8)) output.fifo.push(drivenLines); // repeats its content
     all.digital.updateLines();
     if (all.board.recordsOutputs) all.board.lineOutputs.push_back({nSimulation::now(), all.digital.lines});
 }

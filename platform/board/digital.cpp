@@ -23,13 +23,14 @@ void tDigital::updateLines()
     if (lines != before) detectChanges(before);
 }
 
-// A line that is not armed sets nothing: nobody would acknowledge it, and it would interrupt for ever.
+// Each change is a clock. A line that is not armed sets nothing: nobody would acknowledge it, and it would
+// interrupt for ever.
 void tDigital::detectChanges(u32 before)
 {
     const u32 rising = lines & ~before & all.written.get(kRisingEdges);
     const u32 falling = before & ~lines & all.written.get(kFallingEdges);
+    if (!(rising | falling)) return;
     const u32 changed = (rising | falling) & armedLines;
-    if (!changed) return;
     missedLines |= changed & changedLines;
     changedLines |= changed;
     all.signals.pulseOwn(tSignals::kChange);

@@ -39,20 +39,34 @@ std::vector<tBus*>& buses()
     static auto* const all = new std::vector<tBus*>;
     return *all;
 }
+
+// A register access changes the interrupt of its own board only. While one board is accessed time after time,
+// and no event comes between, the others need not be asked.
+constinit tBus* accessed = nullptr; // by the register access that lets interrupts happen now
+constinit tBus* lastAccessed = nullptr;
+
+void serveBoards()
+{
+    tBus* const own = std::exchange(accessed, nullptr);
+    const bool isOwnEnough = own && own == lastAccessed && !theClock.hasNews;
+    lastAccessed = own;
+    theClock.hasNews = false;
+    if (isOwnEnough) return own->serve();
+    for (tBus* bus : buses()) bus->serve();
+}
 }
 
 tBus::tBus(iBoardModel* board, u32 dmaChannelCount)
     : ports(dmaChannelCount), board(board ? *board : silentBoard())
 {
     buses().push_back(this);
-    setInterruptSource([all = &buses()] {
-        for (tBus* bus : *all) bus->serve();
-    });
+    setInterruptSource(serveBoards);
 }
 
 tBus::~tBus()
 {
     std::erase(buses(), this);
+    if (lastAccessed == this) lastAccessed = nullptr;
 }
 
 tWindow tBus::openWindow(u32 space, u32 target, u32 offset, u32, i32* status)
@@ -89,7 +103,9 @@ void tBus::releaseWindow(tWindow* window)
 // Time passes first, so that the answer is the one of the moment at which the caller goes on.
 inline u32 tBus::read(tWindow window, u32 offset, u32 width)
 {
+    accessed = this;
     passTime(kRegisterReadStep);
+    accessed = nullptr;
     if (window >= views.size() || !views[window].isOpen) return ~u32{0};
     const tView& view = views[window];
     return board.read(view.space, view.offset + offset, width);
@@ -101,7 +117,9 @@ inline void tBus::write(tWindow window, u32 offset, u32 width, u32 value)
     if (window >= views.size() || !views[window].isOpen) return;
     const tView& view = views[window];
     board.write(view.space, view.offset + offset, width, value);
+    accessed = this;
     takeInterruptsNow();
+    accessed = nullptr;
 }
 
 u8 tBus::read8(tWindow window, u32 offset, u32)

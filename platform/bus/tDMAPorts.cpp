@@ -43,7 +43,7 @@ void tDMAPorts::moveAll(iBoardModel& board)
             if (!movePiece(board, static_cast<i32>(number), channel, request)) break;
             hasMoved = true;
         }
-        if (hasMoved && channel.moved) channel.moved->request();
+        if (hasMoved && channel.port && channel.port->wantsMoved()) channel.moved->request();
     }
 }
 

@@ -1,19 +1,21 @@
 #include "platform/crt/library.h"
 
 #include <set>
+#include <string_view>
 
 namespace {
-std::map<std::string, nSimulation::tLibrary*>& getLibraries()
+using tLibraries = std::map<std::string, nSimulation::tLibrary*, std::less<>>;
+tLibraries& getLibraries()
 {
-    static std::map<std::string, nSimulation::tLibrary*> libraries;
+    static tLibraries libraries;
     return libraries;
 }
 
-std::set<std::string> hidden;
+std::set<std::string, std::less<>> hidden;
 }
 
 namespace nSimulation {
-tLibrary::tLibrary(const char* fileName, std::map<std::string, void*> entries) : entries(std::move(entries))
+tLibrary::tLibrary(const char* fileName, tEntries entries) : entries(std::move(entries))
 {
     getLibraries()[fileName] = this;
 }
@@ -29,8 +31,9 @@ void hideLibrary(const char* fileName, bool hide)
 
 void* loadLibrary(const char* path)
 {
-    const std::string whole = path;
-    const std::string fileName = whole.substr(whole.rfind('\\') + 1); // the whole path without a backslash
+    const std::string_view whole = path;
+    const std::string_view fileName =
+        whole.substr(whole.rfind('\\') + 1); // the whole path without a backslash
     const auto found = getLibraries().find(fileName);
     return found != getLibraries().end() && !hidden.contains(fileName) ? found->second : nullptr;
 }

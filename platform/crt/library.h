@@ -1,4 +1,4 @@
-// Run-time libraries by name: the configuration store is reached this way.
+// Run-time libraries by name: the configuration store is reached this way. Looking up needs no memory.
 #pragma once
 
 #include "platform/crt/types.h"
@@ -13,11 +13,12 @@ namespace nSimulation {
 // A library that loadLibrary finds; one static object each.
 class tLibrary {
 public:
-    tLibrary(const char* fileName, std::map<std::string, void*> entries);
+    using tEntries = std::map<std::string, void*, std::less<>>;
+    tLibrary(const char* fileName, tEntries entries);
 
 private:
     friend void* ::getSymbol(void* library, const char* name);
-    const std::map<std::string, void*> entries;
+    const tEntries entries;
 };
 
 void hideLibrary(const char* fileName, bool hidden); // tests only; for example "holqutils.dll"

@@ -4,19 +4,34 @@
 
 #include <cstdio>
 #include <cstdlib>
+#include <new>
 
-tCriticalSection::tCriticalSection() : lock(std::make_unique<nSimulation::tLock>()) {}
+using nSimulation::tLock;
 
-tCriticalSection::~tCriticalSection() = default;
+tCriticalSection::tCriticalSection()
+{
+    static_assert(sizeof(tLock) <= sizeof place && alignof(tLock) <= alignof(void*));
+    new (place) tLock;
+}
+
+tCriticalSection::~tCriticalSection()
+{
+    lock().~tLock();
+}
+
+tLock& tCriticalSection::lock()
+{
+    return *std::launder(reinterpret_cast<tLock*>(place));
+}
 
 void tCriticalSection::enter()
 {
-    if (lock->wait(0xFFFFFFFF, nullptr)) return;
+    if (lock().wait(0xFFFFFFFF, nullptr)) return;
     std::fputs("A critical section is held by another thread and wanted at interrupt level.\n", stderr);
     std::abort(); // nobody could ever leave it, and going on would break what it protects
 }
 
 void tCriticalSection::leave()
 {
-    lock->signal(nullptr);
+    lock().signal(nullptr);
 }

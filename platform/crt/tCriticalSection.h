@@ -3,7 +3,7 @@
 
 #include "platform/crt/types.h"
 
-#include <memory>
+#include <cstddef>
 
 namespace nSimulation {
 class tLock;
@@ -20,5 +20,7 @@ public:
     void leave();
 
 private:
-    std::unique_ptr<nSimulation::tLock> lock;
+    nSimulation::tLock& lock();
+
+    alignas(void*) std::byte place[56]; // of the lock: static sections are made where memory must not run out
 };

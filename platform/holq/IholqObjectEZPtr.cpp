@@ -4,10 +4,11 @@
 #include <cstring>
 
 namespace {
-std::shared_ptr<tHolqObject>& store()
+// Always there: pointers to it count nothing, and so need no memory.
+std::shared_ptr<tHolqObject> store()
 {
-    static auto object = std::make_shared<tHolqObject>();
-    return object;
+    static tHolqObject object;
+    return {std::shared_ptr<void>(), &object};
 }
 
 // True when an operation on the object may go on.
@@ -19,10 +20,11 @@ bool isUsable(const std::shared_ptr<tHolqObject>& object, tStatus2& status)
     return code >= 0;
 }
 
-template <class Map> typename Map::mapped_type valueOf(const Map& map, u32 key)
+template <class Map> const typename Map::mapped_type& valueOf(const Map& map, u32 key)
 {
+    static const typename Map::mapped_type kNone{};
     const auto found = map.find(key);
-    return found != map.end() ? found->second : typename Map::mapped_type{};
+    return found != map.end() ? found->second : kNone;
 }
 }
 

@@ -9,6 +9,11 @@ namespace nQVSEK110 {
 class iCalibrationManager;
 }
 namespace nQVSEK100 {
+class iCalibrationTemperature : public virtual tObject {
+public:
+    QV_CLASS_ID(iCalibrationTemperature, tObject)
+    virtual double getTemperature(tStatus2& status) = 0; // degrees C
+};
 class iCalibrationManager : public virtual tObject {
 public:
     QV_CLASS_ID(iCalibrationManager, tObject)
@@ -35,12 +40,27 @@ public:
 };
 }
 namespace nQVSEK110 {
-class tCalibrationContext;
+class tCalibrationContext; // the module defines both
+class tCalibrationDataMap;
+
 class iCalibrationManager : public virtual nQVSEK100::iCalibrationManager {
 public:
     QV_CLASS_ID(iCalibrationManager, nQVSEK100::iCalibrationManager)
     virtual void initialize(tDriverProxy* device, tStatus2& status) = 0;
     virtual tObject* getInterface(const tClass& type, tStatus2& status) = 0;
+};
+class iCalibrationDataCollector : public virtual tObject {
+public:
+    QV_CLASS_ID(iCalibrationDataCollector, tObject)
+    // Not `initialize`: one class of the module is manager and collector, and answers the two differently.
+    virtual void initializeCollector(tDriverProxy* device, tStatus2& status) = 0;
+    virtual tObject* getInterface(const tClass& type, tStatus2& status) = 0;
+    virtual void setContext(const tCalibrationContext& context, tStatus2& status) = 0;
+    virtual void getContext(tCalibrationContext& context, tStatus2& status) = 0;
+    virtual void collect(const tCalibrationContext& context, tStatus2& status) = 0;
+    virtual void clearData(tStatus2& status) = 0;
+    virtual void stamp(u32 section, tStatus2& status) = 0;
+    virtual void store(u32 section, tStatus2& status) = 0;
 };
 class iCalibrationStorage : public virtual tObject {
 public:
@@ -64,5 +84,31 @@ public:
     virtual void updateValue(const tCalibrationContext&, const nQVBIM100::tValuePtr& value,
                              tStatus2& status) = 0;
     virtual void readValue(const tCalibrationContext&, nQVBIM100::tValuePtr& value, tStatus2& status) = 0;
+};
+class iCalibrationInfoProvider : public virtual tObject {
+public:
+    QV_CLASS_ID(iCalibrationInfoProvider, tObject)
+    virtual void initialize(u32 productID, tStatus2& status) = 0;
+    virtual void getInfoValue(const tCalibrationContext&, i32 id, nQVBIM100::tValuePtr& value,
+                              tStatus2& status) = 0;
+    virtual void getCollectionContexts(const tCalibrationContext&, std::vector<tCalibrationContext>& out,
+                                       tStatus2& status) = 0;
+    virtual void getStorageContexts(u32 section, std::vector<tCalibrationContext>& out, tStatus2& status) = 0;
+    virtual void getCalDataContext(const tCalibrationContext&, i32 dataType, tCalibrationContext& out,
+                                   tStatus2& status) = 0;
+};
+class iCalibrationDataSupplier : public virtual tObject {
+public:
+    QV_CLASS_ID(iCalibrationDataSupplier, tObject)
+    virtual void initialize(tDriverProxy* device, tStatus2& status) = 0;
+    virtual void supplyData(const tCalibrationContext&, tCalibrationDataMap& data, tStatus2& status) = 0;
+};
+class iCalibrationStorageStrategy : public virtual tObject {
+public:
+    QV_CLASS_ID(iCalibrationStorageStrategy, tObject)
+    virtual void initialize(tDriverProxy* device, tStatus2& status) = 0;
+    virtual u32 query(tStatus2& status) = 0; // 0 everywhere
+    virtual void storeData(const tCalibrationContext&, tCalibrationDataMap& data, iCalibrationStorage* to,
+                           tStatus2& status) = 0;
 };
 }

@@ -1,7 +1,7 @@
 // What a task offers to experts.
 #pragma once
 
-#include "platform/qvvoskp/names.h"
+#include "platform/qvbevfp/names.h"
 #include "platform/qvvoskp/tControlOperation.h"
 #include "platform/qvvoskp/tEnvironmentID.h"
 #include "platform/qvvoskp/tPrimitiveSettings.h"
@@ -23,4 +23,3 @@ public:
                          iControlParameterBlock* out, tStatus2& status) = 0;
 };
 }
-using nQVJUV200::iTaskFacade;

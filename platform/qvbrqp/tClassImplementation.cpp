@@ -1,37 +1,53 @@
 #include "platform/qvbrqp/tClassImplementation.h"
 
 #include <algorithm>
-#include <map>
+#include <cstring>
+#include <utility>
 
 namespace nQVBRQ100 {
-namespace {
-using tRegistry = std::map<std::string, const tClassImplementation*, std::less<>>;
+// All registered classes, as a chain through them.
+struct tRegistry {
+    static constinit inline const tClassImplementation* first = nullptr;
 
-// Made by the first registration, whichever library's static initialisation that is.
-tRegistry& getRegistry()
-{
-    static tRegistry registry;
-    return registry;
-}
-}
+    // The first class that meets the condition; null: none.
+    template <class Condition> static const tClassImplementation* find(Condition&& isWanted)
+    {
+        const tClassImplementation* found = first;
+        while (found && !isWanted(*found)) found = found->next;
+        return found;
+    }
+    static const tClassImplementation* find(const char* name)
+    {
+        return find([=](const auto& known) { return std::strcmp(known.fullName, name) == 0; });
+    }
+    static std::vector<std::string> getNames()
+    {
+        std::vector<std::string> names;
+        for (const auto* known = first; known; known = known->next) names.emplace_back(known->fullName);
+        std::ranges::sort(names);
+        return names;
+    }
+};
 
 tClassImplementation::tClassImplementation(const char* fullName, tFactory factory, tDestroy destroy,
                                            tClassID id)
-    : factory(factory), destroy(destroy), id(id)
+    : fullName(fullName), factory(factory), destroy(destroy), id(id)
 {
-    getRegistry().emplace(fullName, this);
+    if (tRegistry::find(fullName)) return;
+    next = std::exchange(tRegistry::first, this);
 }
 
 tClassImplementation::~tClassImplementation()
 {
-    std::erase_if(getRegistry(), [this](const auto& entry) { return entry.second == this; });
+    const tClassImplementation** link = &tRegistry::first;
+    while (*link && *link != this) link = &(*link)->next;
+    if (*link) *link = next;
 }
 
 tClass tClass::forName(const char* fullName, i32& code)
 {
     if (code < 0) return {};
-    const auto found = getRegistry().find(std::string_view(fullName));
-    if (found != getRegistry().end()) return found->second->id;
+    if (const tClassImplementation* found = tRegistry::find(fullName)) return found->id;
     code = -50004;
     return {};
 }
@@ -39,10 +55,10 @@ tClass tClass::forName(const char* fullName, i32& code)
 const tClassImplementation* tClass::getImplementation(i32& code) const
 {
     if (code < 0) return nullptr;
-    for (const auto& [name, implementation] : getRegistry())
-        if (implementation->id == id_) return implementation;
-    code = -50004;
-    return nullptr;
+    const tClassImplementation* found =
+        tRegistry::find([this](const auto& known) { return known.id == id_; });
+    if (!found) code = -50004;
+    return found;
 }
 
 tObject* tClass::newInstance(i32& code) const
@@ -61,7 +77,5 @@ void tClass::deleteInstance(tObject* object, i32& code) const
 
 std::vector<std::string> nSimulation::getClassNames()
 {
-    std::vector<std::string> names;
-    for (const auto& [name, implementation] : nQVBRQ100::getRegistry()) names.push_back(name);
-    return names;
+    return nQVBRQ100::tRegistry::getNames();
 }

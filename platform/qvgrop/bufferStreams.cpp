@@ -118,7 +118,7 @@ public:
         const bool hasTotal = !settings.isContinuous && !hasReferenceTrigger();
         buffer->configure(settings.mainBufferSizeInSampleAggregates, settings.sampleAggregateSizeInBytes,
                           hasTotal ? settings.totalSampleAggregatesToAcquire : 0,
-                          settings.isOverwritingInMainBufferAllowed, status);
+                          settings.isOverwritingInMainBufferAllowed || hasReferenceTrigger(), status);
     }
 
     u32 read(u32, u32 aggregates, u32, u32, u32 timeoutMs, nQVHOLQL100::iWriteable<u8>& to, u32,
@@ -127,7 +127,10 @@ public:
         if (status.code < 0 || !buffer) return 0;
         const tDeadline deadline(timeoutMs);
         const u32 scanBytes = getScanBytes();
-        if (hasReferenceTrigger() && !buffer->waitForEnd(timeoutMs, status)) return 0;
+        if (hasReferenceTrigger()) {
+            if (!buffer->waitForEnd(timeoutMs, status)) return 0;
+            buffer->dropAllBut(settings.totalSampleAggregatesToAcquire * scanBytes); // for the first read
+        }
         u32 delivered = 0;
         while (delivered < aggregates && status.code >= 0) {
             const u32 there =

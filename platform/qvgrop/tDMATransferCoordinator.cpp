@@ -94,7 +94,7 @@ u32 tDMATransferCoordinator::load(void* bytes, u32 count)
 
 void tDMATransferCoordinator::moved()
 {
-    if (!total || done < total || told) return;
+    if (!wantsMoved()) return;
     told = true;
     dropped([&](tStatus2& scratch) {
         if (observer) observer->dataMovementComplete(scratch);

@@ -42,6 +42,7 @@ public:
     u32 store(const void* bytes, u32 count) override;
     u32 load(void* bytes, u32 count) override;
     void moved() override;
+    bool wantsMoved() override { return total && done >= total && !told; }
 
 private:
     u32 capToTotal(u32 count) const;

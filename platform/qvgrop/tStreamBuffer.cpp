@@ -96,6 +96,14 @@ void tStreamBuffer::skipReplacedData()
     unread = split ? capacity - (aggregate - split) : capacity;
 }
 
+void tStreamBuffer::dropAllBut(u64 lastBytes)
+{
+    if (unread <= 0 || static_cast<u64>(unread) <= lastBytes) return;
+    const u64 dropped = static_cast<u64>(unread) - lastBytes;
+    readAt = static_cast<u32>((readAt + dropped) % capacity);
+    unread = static_cast<i64>(lastBytes);
+}
+
 u32 tStreamBuffer::writeFrom(nQVHOLQL100::iReadable<u8>* source, u32 count, tStatus2& status)
 {
     if (status.code < 0) return 0;

@@ -4,32 +4,29 @@
 #include "platform/qvkwalp/statusCode.h"
 #include "platform/qvkwalp/tStatus2Description.h"
 
-#include <string>
-
 namespace nQVKWAL100 {
-struct tStatusDetails {
-    std::string component, file;
-    u32 line = 0;
-    std::unique_ptr<iStatus2Description> description;
-};
-
 class tStatus2 { // copyable, cheap
 public:
     i32 code = 0; // the "status word": pass &status.code or status.code
 
     bool _isOverriddenBy(i32 newCode) const { return isStatusOverridden(code, newCode); }
+    // Component and file are literals and are kept where they stand: interrupts report, too, and must not
+    // allocate.
     i32 setCode(i32 newCode, const char* component, const char* file, u32 line);
     i32 setCodeWithDescription(i32 newCode, const iStatus2Description* description, const char* component,
                                const char* file, u32 line);
     void setDescription(const iStatus2Description& description); // code, file and line stay
     void merge(const tStatus2& other);                           // code and details, by the rule
     tStatus2& clear();
-    const char* getComponent() const; // "" without details
-    const char* getFile() const;
-    u32 getLine() const;                         // 0 without details
-    iStatus2Description* getDescription() const; // null without one; owned by the status
+    const char* getComponent() const { return component_; } // "" without details
+    const char* getFile() const { return file_; }
+    u32 getLine() const { return line_; }                                      // 0 without details
+    iStatus2Description* getDescription() const { return description_.get(); } // null without one
 private:
-    std::shared_ptr<tStatusDetails> details_;
+    u32 line_ = 0;
+    const char* component_ = "";
+    const char* file_ = "";
+    std::shared_ptr<iStatus2Description> description_; // shared with the copies
 };
 }
 using nQVKWAL100::tStatus2;

@@ -1,5 +1,7 @@
 #include "platform/qvsolvcfp/tSOLVConfiguration.h"
 
+#include "platform/qvvoskp/brokerObjects.h"
+
 #include <algorithm>
 
 namespace nQVSOLVCF100 {
@@ -9,6 +11,7 @@ constexpr u32 kConnectedBoard = 0x20C0001E, kConnectedAccessory = 0x20C0001F; //
 constexpr i32 kUnknownProduct = -209852;
 constexpr i32 kUnknownDevice = -50300;
 constexpr char kSupplierClass[] = "nQVUJX100::tTARVPhysicalChannelSupplier";
+constexpr char kMapperClass[] = "nQVUJX100::tChildAccessoriesPhysicalChannelMapper";
 
 // The store has no texts, so the names live here.
 struct tDeviceName {
@@ -26,16 +29,12 @@ template <class T> void assign(T& target, const T& value, tStatus2& status)
     if (status.code >= 0) allocating(status.code, [&] { target = value; });
 }
 
-// Empty when no class describes channels.
-std::unique_ptr<iPhysicalChannelSupplier> createSupplier(tStatus2& status)
+// Made anew for each question. Empty, without an error, when no module brings such a class.
+template <class T> nQVDOSK100::tBrokerObject<T> createHelper(const char* className, tStatus2& status)
 {
     i32 unknown = 0;
-    const tClass supplierClass = tClass::forName(kSupplierClass, unknown);
-    if (unknown < 0) return nullptr;
-    std::unique_ptr<tObject> object(supplierClass.newInstance(status.code));
-    auto* supplier = nQVBRQ100::strictCast<iPhysicalChannelSupplier>(object.get(), status.code);
-    if (supplier) object.release();
-    return std::unique_ptr<iPhysicalChannelSupplier>(supplier);
+    tClass::forName(className, unknown);
+    return unknown < 0 ? nullptr : nQVDOSK100::createObject<T>(className, status);
 }
 }
 
@@ -44,6 +43,15 @@ std::unique_ptr<iPhysicalChannelSupplier> createSupplier(tStatus2& status)
 void tPhysicalChannelInfo::setName(const tWString& value, tStatus2& status)
 {
     assign(name, value, status);
+}
+void tPhysicalChannelInfo::setSupportedTerminalConfigurationTypes(const std::vector<i32>& value,
+                                                                  tStatus2& status)
+{
+    assign(terminalConfigurations, value, status);
+}
+void tPhysicalChannelInfo::setExpert(const std::string& className, tStatus2& status)
+{
+    assign(expert, className, status);
 }
 void tPhysicalChannelInfo::setUsageTypes(const std::vector<i32>& value, tStatus2& status)
 {
@@ -113,7 +121,7 @@ const std::vector<tPhysicalChannelInfo>& tDeviceConfiguration::getPhysicalChanne
     if (known != knownChannels.end()) return known->channels;
 
     std::vector<tPhysicalChannelInfo> channels;
-    const auto supplier = createSupplier(status);
+    const auto supplier = createHelper<iPhysicalChannelSupplier>(kSupplierClass, status);
     if (!supplier) return kNone;
     supplier->supplyPhysicalChannels(board, channels, configuration, status);
     if (status.code < 0) return kNone;
@@ -160,6 +168,56 @@ void tDeviceConfiguration::getFilteredDevicePhysicalChannelsFromUsageType(const 
         if (std::ranges::find_first_of(channel.usageTypes, usageTypes) == channel.usageTypes.end()) continue;
         allocating(status.code, [&] { names.emplace_back(device.str() + u"/" + channel.name.str()); });
     }
+}
+
+void tDeviceConfiguration::getDeviceChain(const tGUID& board, const tWString& name,
+                                          std::vector<tPhysicalChannelMapping>& list, tStatus2& status)
+{
+    list.clear();
+    const tPhysicalChannelInfo* channel = findChannel(board, name, status);
+    if (channel) mapChannel(board, *channel, {channel->name}, list, status);
+}
+
+void tDeviceConfiguration::getComponentList(const tGUID& board, const tWString& name,
+                                            std::vector<tPhysicalChannelMapping>& list, tStatus2& status)
+{
+    list.clear();
+    std::vector<tWString> lines;
+    expandPortPhysicalChannel(board, name, lines, status);
+    const tPhysicalChannelInfo* channel = findChannel(board, name, status);
+    if (channel) mapChannel(board, *channel, std::move(lines), list, status);
+}
+
+void tDeviceConfiguration::mapChannel(const tGUID& board, const tPhysicalChannelInfo& channel,
+                                      std::vector<tWString> names, std::vector<tPhysicalChannelMapping>& list,
+                                      tStatus2& status)
+{
+    // A port is served by the expert of its lines.
+    const tPhysicalChannelInfo* served = &channel;
+    if (channel.expert.empty() && !channel.expansionList.empty())
+        served = findChannel(board, channel.expansionList.front(), status);
+    if (!served) return;
+    allocating(status.code, [&] {
+        const tPhysicalChannelMapping own{board, std::move(names), served->expert};
+        const auto mapper = createHelper<iParentPhysicalChannelMapper>(kMapperClass, status);
+        if (mapper)
+            mapper->mapPhysicalChannel(configuration, own, list, status);
+        else
+            list.push_back(own);
+    });
+}
+
+void parseFullyQualifiedPhysicalChannel(const tWString& name, tWString& device, tWString& channel,
+                                        tStatus2& status)
+{
+    if (status.code < 0) return;
+    allocating(status.code, [&] {
+        const std::u16string text = name.str().substr(name.str().starts_with(u'/') ? 1 : 0);
+        const std::size_t slash = text.find(u'/');
+        const bool hasDevice = slash != std::u16string::npos;
+        device = hasDevice ? text.substr(0, slash) : std::u16string();
+        channel = hasDevice ? text.substr(slash + 1) : text;
+    });
 }
 
 // ---------------------------------------------------------------------------------------- tSOLVConfiguration

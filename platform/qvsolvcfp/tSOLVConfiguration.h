@@ -23,9 +23,17 @@ public:
     void getFilteredDevicePhysicalChannelsFromUsageType(const tGUID& board,
                                                         const std::vector<i32>& usageTypes,
                                                         std::vector<tWString>& names, tStatus2&);
+    // The devices that a channel passes, the board first; ports stay whole, in the component list they are
+    // expanded to their lines. Empty without an error when the board has no such channel.
+    void getDeviceChain(const tGUID& board, const tWString& channel,
+                        std::vector<tPhysicalChannelMapping>& list, tStatus2&);
+    void getComponentList(const tGUID& board, const tWString& channel,
+                          std::vector<tPhysicalChannelMapping>& list, tStatus2&);
 
 private:
     const tPhysicalChannelInfo* findChannel(const tGUID& board, const tWString& name, tStatus2&);
+    void mapChannel(const tGUID& board, const tPhysicalChannelInfo&, std::vector<tWString> names,
+                    std::vector<tPhysicalChannelMapping>& list, tStatus2&);
 
     struct tBoardChannels {
         tGUID board;

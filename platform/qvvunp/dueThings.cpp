@@ -27,6 +27,7 @@ tDueThings& dueThings()
 void runDueThings()
 {
     tDueThings& due = dueThings();
+    theClock.hasNews = true;
     while (theClock.nextDue <= theClock.time) {
         const auto event = due.events.extract(due.events.begin());
         due.noteNext();
@@ -45,7 +46,7 @@ u64 schedule(u64 time, std::function<void()> event)
 {
     knowThisThread();
     tDueThings& due = dueThings();
-    due.events.emplace(std::pair(std::max(time, theClock.time), ++due.lastID), std::move(event));
+    due.events.emplace(std::pair(time, ++due.lastID), std::move(event));
     due.noteNext();
     return due.lastID;
 }

@@ -4,6 +4,7 @@
 
 #include <cstdarg>
 #include <cstdio>
+#include <unistd.h>
 #include <utility>
 
 namespace {
@@ -37,6 +38,11 @@ void _vunLogEvent(const char* source, const char* location, u32, const char* tex
     const std::string_view line = whole.substr(0, whole.find('\n'));
     std::fprintf(stderr, "%s: %s%s%.*s\n", source, location, text, static_cast<int>(line.size()),
                  line.data());
+}
+
+u32 tProcessUtility::getCurrentProcessId()
+{
+    return static_cast<u32>(getpid());
 }
 
 tGUID tSSGUID::generateGUID(i32* status)

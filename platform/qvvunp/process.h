@@ -13,6 +13,9 @@ void _vunLogEvent(const char* source, const char* location, u32 value, const cha
 struct tSSGUID {
     static tGUID generateGUID(i32* status);
 };
+struct tProcessUtility {
+    static u32 getCurrentProcessId();
+};
 
 namespace nSimulation {
 std::vector<u32> takePackageEvents(); // events logged since the last call

@@ -17,7 +17,8 @@
 
 namespace nSimulation {
 u64 now();                                           // ns; does not move the clock
-u64 schedule(u64 time, std::function<void()> event); // a past time means now; answers an id, never 0
+// A past time is due at once, and keeps its place in the order. Answers an id, never 0.
+u64 schedule(u64 time, std::function<void()> event);
 void cancel(u64 id);                                 // unknown id: nothing
 void defer(std::function<void()> work);              // runs once on the deferred thread, in order
 void settle(); // all that can happen at this very moment: ready threads run until they block; time stands

@@ -29,6 +29,7 @@ struct tClock {
     u64 time = 0;           // ns
     u64 nextDue = kNever;   // the first event or deadline
     u32 interruptLevel = 0; // how many holders the bus lock has
+    bool hasNews = false;   // events have run that may have raised the interrupt of any board
     const std::function<void()>* interruptSource = nullptr;
     std::atomic<u32> readyThreads = 0; // waiting for a turn
 };

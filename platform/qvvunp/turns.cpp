@@ -59,6 +59,8 @@ private:
 };
 
 struct tTurns {
+    tTurns() { threads.reserve(8); } // the first thread becomes known without memory, or nothing has changed
+
     tReadyQueue ready;
     std::vector<tThread*> threads; // all that have not ended
     u64 lastProgress = 0;          // when a thread other than the deferred one last ran or became ready
@@ -219,10 +221,11 @@ void tThread::pause()
 
 void adoptThisThread()
 {
+    tTurns& all = turns();
     auto self = std::make_unique<tThread>();
     thisThread = self.get();
-    if (turns().ready.mustWait(*self)) self->pause();
-    turns().threads.push_back(self.get());
+    if (all.ready.mustWait(*self)) self->pause();
+    all.threads.push_back(self.get());
 
     // The process ends with its main thread, which therefore keeps its turn to the last.
     if (getpid() == gettid()) return static_cast<void>(self.release());

@@ -1,6 +1,6 @@
 #include "platform/qvwev2p/tPoolOfRoutingPools.h"
 
-#include "platform/qvwev2p/tRouteSupervisor.h"
+#include "platform/qvwev2p/routeTable.h"
 
 #include <algorithm>
 #include <list>
@@ -59,12 +59,10 @@ void writeValues(iRoutableResource* routable, const std::vector<tRouteValue>& va
     routable->commitValues(status);
 }
 
-// Terminals have ASCII names; routes carry them in lower case.
+// Terminals have ASCII names.
 std::string getLocalName(const tWString& terminal)
 {
-    std::string name;
-    for (const char16_t c : terminal.str()) name += static_cast<char>(c >= u'A' && c <= u'Z' ? c + 32 : c);
-    return name;
+    return nQVWEV220::getRoutingName(std::string(terminal.str().begin(), terminal.str().end()));
 }
 
 template <class T> bool contains(const std::vector<T>& list, const T& item)

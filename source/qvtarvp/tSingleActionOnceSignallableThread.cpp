@@ -41,6 +41,7 @@ tSingleActionOnceSignallableThread::~tSingleActionOnceSignallableThread()
 void tSingleActionOnceSignallableThread::startThread(tStatus2& status)
 {
     if (status.code < 0) return;
+    endThread();
     stopRequested = cancelRequested = actionDone = false;
     actionResult = 0;
     goEvent->reset(&status.code);

@@ -22,7 +22,7 @@ public:
     tSingleActionOnceSignallableThread(const tSingleActionOnceSignallableThread&) = delete;
     tSingleActionOnceSignallableThread& operator=(const tSingleActionOnceSignallableThread&) = delete;
 
-    void startThread(tStatus2& status);
+    void startThread(tStatus2& status);   // ends a former one first
     void triggerAction(tStatus2& status); // one run a rearm, however often it is called
     void rearm(tStatus2& status);
     void cancelAction(tStatus2& status);

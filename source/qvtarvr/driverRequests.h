@@ -18,13 +18,21 @@ inline u32 queryU32(tDriverProxy& driver, u32 code, tStatus2& status)
     return answer;
 }
 
-// Keeps tasks off the board and its routes during the steps.
-template <class Steps> void withReservedBoard(tDriverProxy& driver, tStatus2& status, Steps&& steps)
+// Holds something of the board during the steps.
+template <class Steps>
+void withReserved(tDriverProxy& driver, u32 reserve, u32 release, tStatus2& status, Steps&& steps)
 {
     const auto send = [&](u32 code) {
         return [&driver, code](tStatus2& status) { driver.control(code, nullptr, nullptr, status); };
     };
-    bracketed(status, send(tDriver::kReserveRoutes), send(tDriver::kReleaseRoutes),
-              [&] { bracketed(status, send(tDriver::kReserveBoard), send(tDriver::kReleaseBoard), steps); });
+    bracketed(status, send(reserve), send(release), steps);
+}
+
+// Keeps tasks off the board and its routes during the steps.
+template <class Steps> void withReservedBoard(tDriverProxy& driver, tStatus2& status, Steps&& steps)
+{
+    withReserved(driver, tDriver::kReserveRoutes, tDriver::kReleaseRoutes, status, [&] {
+        withReserved(driver, tDriver::kReserveBoard, tDriver::kReleaseBoard, status, steps);
+    });
 }
 }

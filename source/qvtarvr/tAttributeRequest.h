@@ -31,6 +31,7 @@ struct tAttributeRequest {
     template <class T> bool publish(T answer)
     {
         value.store(nQVBIM100::tValue<T>(std::move(answer)));
+        if (!value.get()) status.code = mergeStatusCode(status.code, -50352);
         return true;
     }
     bool publish(std::span<const double> list)

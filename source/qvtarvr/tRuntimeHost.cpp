@@ -32,6 +32,14 @@ void tRuntimeHost::add(const iPrimitiveSettings& settings, const char* superviso
                [&] { changes->addSpecification(settings, supervisorClass, environment, status); });
 }
 
+void tRuntimeHost::update(const iPrimitiveSettings& settings, const tEnvironmentID& environment,
+                          tStatus2& status)
+{
+    constexpr u32 kSameLinks = 0;
+    if (status.code < 0) return;
+    allocating(status.code, [&] { changes->updateSpecification(settings, environment, kSameLinks, status); });
+}
+
 void tRuntimeHost::start(tStatus2& status)
 {
     applyChanges(status);

@@ -32,13 +32,13 @@ public:
     // Changes take effect with `start`, which brings up the supervisors that are new.
     void add(const iPrimitiveSettings& settings, const char* supervisorClass,
              const tEnvironmentID& environment, tStatus2& status);
+    void update(const iPrimitiveSettings& settings, const tEnvironmentID& environment, tStatus2& status);
     void start(tStatus2& status);
+    void applyChanges(tStatus2& status); // all that `start` does where nothing is new
     // Brings everything down, and removes the supervisor with the handle.
     void remove(u32 handle, const tEnvironmentID& environment, tStatus2& status);
 
 private:
-    void applyChanges(tStatus2& status);
-
     nQVDOSK110::iRuntime* runtime = nullptr;
     nQVDOSK110::iRuntimeSpecificationChangeList* changes = nullptr;
 };

@@ -31,8 +31,8 @@ public:
     void control(u32 code, iControlParameterBlock* in, iControlParameterBlock* out, tStatus2& status) override
     {
         if (status.code < 0) return;
-        if (!this->primitive) return errors.noPrimitiveSource.report(status, -50004, errors.noPrimitive);
         tTransition transition(this->tracker, code, status);
+        if (!this->primitive) return errors.noPrimitiveSource.report(status, -50004, errors.noPrimitive);
         {
             tAutoController controller(code, *this->primitive, this->tracker, status);
             if (status.code < 0 || this->runCommand(code, in, out, status)) return;

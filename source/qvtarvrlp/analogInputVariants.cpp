@@ -46,59 +46,6 @@ static constexpr tAIConverterCaps kSlowConverter = converter(16, 80, 1);
 static constexpr tAIConverterCaps kFastConverter = converter(16, 16, 0);
 static constexpr tAIConverterCaps kFineConverter = converter(18, 30, 0);
 
-static constexpr tAIFIFOCaps kLayouts[] = {
-    // differential inputs, inputs, scan list, pair offset
-    {8, 16, 4095, 8},  // A
-    {8, 16, 4095, 8},  // B
-    {16, 32, 4095, 8}, // C
-    {40, 80, 4095, 8}, // D
-    {4, 8, 4095, 4},   // E
-    {4, 0, 4095, 4},   // F
-    {8, 0, 4095, 8},   // G
-    {8, 16, 4095, 8},  // H
-    {16, 32, 4095, 8}, // I
-    {40, 80, 4095, 8}, // J
-    {8, 16, 4095, 8},  // K
-    {16, 32, 4095, 8}, // L
-};
-
-static constexpr tAIFrontEndCaps frontEnd(char variant, const tIntervalConstraintCaps& intervals)
-{
-    const bool filtered = variant >= 'K';
-    const double limit = variant == 'A' ? 5.0 : 10.0;
-    return {.layout = &kLayouts[variant - 'A'],
-            .filters = filtered ? std::span(kFilters) : std::span<const double>(),
-            .filteredConversionRate = filtered ? &kFilteredConversionRate : nullptr,
-            .defaultRange = intervals.candidates[0],
-            .high = limit,
-            .low = -limit,
-            .current = intervals.rules.empty() ? nullptr : &kCurrentCaps,
-            .intervals = &intervals,
-            .namedInputs = {}};
-}
-static constexpr tAIFrontEndCaps kFrontEnds[] = {
-    frontEnd('A', kFiveVoltIntervals), frontEnd('B', kFourIntervals),  frontEnd('C', kFourIntervals),
-    frontEnd('D', kFourIntervals),     frontEnd('E', kFourIntervals),  frontEnd('F', kCurrentIntervals),
-    frontEnd('G', kCurrentIntervals),  frontEnd('H', kSevenIntervals), frontEnd('I', kSevenIntervals),
-    frontEnd('J', kSevenIntervals),    frontEnd('K', kSevenIntervals), frontEnd('L', kSevenIntervals),
-};
-
-static constexpr tAITimingCaps kTimings[] = {
-    // shortest convert period in ticks: one channel, several channels
-    {&kSlowConverter, &kFrontEnds[0], 100, 600}, // A
-    {&kSlowConverter, &kFrontEnds[1], 80, 80},   // B
-    {&kSlowConverter, &kFrontEnds[2], 80, 80},   // C
-    {&kSlowConverter, &kFrontEnds[3], 80, 80},   // D
-    {&kSlowConverter, &kFrontEnds[4], 80, 80},   // E
-    {&kSlowConverter, &kFrontEnds[5], 80, 80},   // F
-    {&kSlowConverter, &kFrontEnds[6], 80, 80},   // G
-    {&kFastConverter, &kFrontEnds[7], 16, 20},   // H
-    {&kFastConverter, &kFrontEnds[8], 16, 20},   // I
-    {&kFastConverter, &kFrontEnds[9], 16, 26},   // J
-    {&kFineConverter, &kFrontEnds[10], 30, 40},  // K
-    {&kFineConverter, &kFrontEnds[11], 30, 40},  // L
-};
-
 // ----------------------------------------------------------------------------------------------- the rest
 
 static constexpr tAIDivisorCaps kDivisorsA{.outputClock = 0};
@@ -139,18 +86,74 @@ static constexpr tAIClasses kClasses{
     .sampleOutputRoute = "nQVUJX100::tSampleOutputRouteExpert",
 };
 
-static constexpr tAICaps input(char variant, const tAnalogTriggerCaps* trigger)
-{
-    return {.timing = &kTimings[variant - 'A'],
-            .divisors = variant == 'A' ? &kDivisorsA : &kDivisors,
-            .samples = variant >= 'K' ? &kSamples18 : &kSamples16,
-            .trigger = trigger,
-            .transfers = &kTransfers,
-            .classes = &kClasses};
-}
-constexpr tAICaps kAIVariants[] = {
-    input('A', nullptr),       input('B', nullptr),       input('C', nullptr),
-    input('D', nullptr),       input('E', nullptr),       input('F', nullptr),
-    input('G', nullptr),       input('H', &kOneTerminal), input('I', &kTwoTerminals),
-    input('J', &kOneTerminal), input('K', &kOneTerminal), input('L', &kTwoTerminals),
+// ---------------------------------------------------------------------------------------------- variants
+
+// Inputs are counted as pairs and singly; the negative input of a pair lies `pairOffset` behind the positive
+// one. The shortest convert periods, in ticks, are those of one channel and of several.
+struct tVariant {
+    char letter;
+    u32 pairs, inputs, pairOffset;
+    const tIntervalConstraintCaps& ranges;
+    double limit;
+    const tAICurrentCaps* current;
+    const tAIConverterCaps& converter;
+    u32 onePeriod, manyPeriod;
+    const tAnalogTriggerCaps* trigger;
+    bool hasFilter;
+    const tAISampleCaps& samples;
+    const tAIDivisorCaps& divisors;
 };
+
+// clang-format off
+static constexpr tVariant kVariants[] = {
+    //   pairs inputs offset ranges              limit current        converter      one  many  trigger          filter samples      divisors
+    {'A',  8,  16,    8,     kFiveVoltIntervals,  5.0, nullptr,       kSlowConverter, 100, 600, nullptr,         false, kSamples16, kDivisorsA},
+    {'B',  8,  16,    8,     kFourIntervals,     10.0, nullptr,       kSlowConverter,  80,  80, nullptr,         false, kSamples16, kDivisors},
+    {'C', 16,  32,    8,     kFourIntervals,     10.0, nullptr,       kSlowConverter,  80,  80, nullptr,         false, kSamples16, kDivisors},
+    {'D', 40,  80,    8,     kFourIntervals,     10.0, nullptr,       kSlowConverter,  80,  80, nullptr,         false, kSamples16, kDivisors},
+    {'E',  4,   8,    4,     kFourIntervals,     10.0, nullptr,       kSlowConverter,  80,  80, nullptr,         false, kSamples16, kDivisors},
+    {'F',  4,   0,    4,     kCurrentIntervals,  10.0, &kCurrentCaps, kSlowConverter,  80,  80, nullptr,         false, kSamples16, kDivisors},
+    {'G',  8,   0,    8,     kCurrentIntervals,  10.0, &kCurrentCaps, kSlowConverter,  80,  80, nullptr,         false, kSamples16, kDivisors},
+    {'H',  8,  16,    8,     kSevenIntervals,    10.0, nullptr,       kFastConverter,  16,  20, &kOneTerminal,   false, kSamples16, kDivisors},
+    {'I', 16,  32,    8,     kSevenIntervals,    10.0, nullptr,       kFastConverter,  16,  20, &kTwoTerminals,  false, kSamples16, kDivisors},
+    {'J', 40,  80,    8,     kSevenIntervals,    10.0, nullptr,       kFastConverter,  16,  26, &kOneTerminal,   false, kSamples16, kDivisors},
+    {'K',  8,  16,    8,     kSevenIntervals,    10.0, nullptr,       kFineConverter,  30,  40, &kOneTerminal,   true,  kSamples18, kDivisors},
+    {'L', 16,  32,    8,     kSevenIntervals,    10.0, nullptr,       kFineConverter,  30,  40, &kTwoTerminals,  true,  kSamples18, kDivisors},
+};
+// clang-format on
+
+// The capability structs of all variants, which point at each other.
+template <class Make> static consteval auto forEachVariant(Make make)
+{
+    std::array<decltype(make(kVariants[0], 0)), std::size(kVariants)> all{};
+    for (u32 index = 0; index < all.size(); ++index) all[index] = make(kVariants[index], index);
+    return all;
+}
+static constexpr auto kLayouts = forEachVariant([](const tVariant& variant, u32) {
+    return tAIFIFOCaps{.differentialChannelCount = variant.pairs,
+                       .channelCount = variant.inputs,
+                       .pairOffset = variant.pairOffset};
+});
+static constexpr auto kFrontEnds = forEachVariant([](const tVariant& variant, u32 index) {
+    return tAIFrontEndCaps{.layout = &kLayouts[index],
+                           .filters = variant.hasFilter ? std::span(kFilters) : std::span<const double>(),
+                           .filteredConversionRate = variant.hasFilter ? &kFilteredConversionRate : nullptr,
+                           .defaultRange = variant.ranges.candidates[0],
+                           .high = variant.limit,
+                           .low = -variant.limit,
+                           .current = variant.current,
+                           .intervals = &variant.ranges,
+                           .namedInputs = {}};
+});
+static constexpr auto kTimings = forEachVariant([](const tVariant& variant, u32 index) {
+    return tAITimingCaps{&variant.converter, &kFrontEnds[index], variant.onePeriod, variant.manyPeriod};
+});
+constexpr std::array<tAICaps, 12> kAIVariants = forEachVariant([](const tVariant& variant, u32 index) {
+    return tAICaps{.timing = &kTimings[index],
+                   .divisors = &variant.divisors,
+                   .samples = &variant.samples,
+                   .trigger = variant.trigger,
+                   .transfers = &kTransfers,
+                   .classes = &kClasses};
+});
+static_assert(areInOrder(kVariants));

@@ -142,7 +142,7 @@ static constexpr tAOCaps offsetOutput(u32 channelCount, tTerminalNames sources)
     return caps;
 }
 
-constexpr tAOCaps kAOVariants[] = {
+constexpr std::array<tAOCaps, 10> kAOVariants{
     untimedOutput(),                                              // A
     timedOutput(2, kSlowTwoChannels),                             // B
     timedOutput(4, kSlowFourChannels),                            // C

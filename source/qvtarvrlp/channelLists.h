@@ -22,3 +22,8 @@ inline constexpr tCodeList kDigitalUsages{kCodes<40, 41>};
 inline constexpr tCodeList kFirstCounterUsages{kCodes<23, 24, 25, 26, 27, 28, 32, 33, 37, 38, 39>};
 inline constexpr tCodeList kSecondCounterUsages{kCodes<23, 24, 25, 26, 27, 28, 37, 38, 39>};
 inline constexpr tCodeList kFrequencyOutputUsages{kCodes<37>};
+
+// Channels of other instruments, which no board of the table has.
+inline constexpr tCodeList kMultimeterUsages{kCodes<0, 1, 2, 5, 6, 7, 8, 9>};
+inline constexpr tCodeList kScopeUsages{kCodes<8>};
+inline constexpr tCodeList kProbeUsages{kCodes<8>};

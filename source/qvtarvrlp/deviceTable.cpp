@@ -125,42 +125,47 @@ static constexpr tAOCalRange kCurrentOutputs[] = {outputLimits(0, 0.02)};
 static constexpr tAOCalRange kFourOutputs[] = {outputLimits(0, 20.0), outputLimits(1, 10.0),
                                                outputLimits(5, 4.0), outputLimits(6, 2.0)};
 
-static constexpr tCalRanges kCalRanges[] = {
-    // inputs, order, required polynomials, outputs, order
-    {kFiveVoltInputs, 3, 1, kFiveVoltOutputs, 1},                  // A
-    {kFourInputs, 3, 1, std::span(kFourOutputs).first(1), 1},      // B
-    {kFourInputs, 3, 1, kCurrentOutputs, 1},                       // C
-    {kSevenInputs<16>, 3, 1, std::span(kFourOutputs).first(2), 1}, // D
-    {kSevenInputs<18>, 3, 2, kFourOutputs, 1},                     // E
-};
+static constexpr tVoltageReference kFourVolts{4.0, 3.5}, kEightVolts{8.5, 5.0}; // for the calibration
 
-// The first model measures up to 5 V, and so its reference is lower.
-static constexpr tVoltageReference kFourVolts{4.0, 3.5}, kEightVolts{8.5, 5.0};
-
-static constexpr tCalibrationCaps calibration(char variant, const char* calibratorClass, u32 informationValue,
-                                              double currentFactor)
-{
-    const bool isFirstModel = variant == 'A';
-    return {.boardCalibratorClass = calibratorClass,
-            .aiDataRetrieverClass = "nQVUJX100::tPelraCalAICalibrationDataRetriever",
-            .aoDataRetrieverClass = "nQVUJX100::tPelraCalAOCalibrationDataRetriever",
-            .pwmSupervisorClass = "nQVUJR100::tCalPWMSupervisor",
-            .ranges = &kCalRanges[variant - 'A'],
-            .externalReference = isFirstModel ? &kFourVolts : &kEightVolts,
-            .managerClass = "nQVUJR100::tPelraCalCalibrationManager",
-            .informationValue = informationValue,
-            .hasTemperatureSensor = !isFirstModel,
-            .negatesTemperature = !isFirstModel,
-            .currentFactor = currentFactor,
-            .dataUpdaterClass = "nQVUJR100::tPelraCalHOLQLoader"};
-}
-static constexpr tCalibrationCaps kCalibrationVariants[] = {
-    calibration('A', "nQVUJR100::tUJBasicBoardCalibrator", 12, 0.0),
-    calibration('B', "nQVUJR100::tUJGoodBoardCalibrator", 12, 0.0),
-    calibration('C', "nQVUJR100::tUJGoodBoardCalibrator", 12, 0.005),
-    calibration('D', "nQVUJR100::tUJBetterBoardCalibrator", 24, 0.0),
-    calibration('E', "nQVUJR100::tUJBestBoardCalibrator", 24, 0.0),
+struct tCalibrationVariant {
+    char letter;
+    tCalRanges ranges; // inputs, order, required polynomials, outputs, order
+    const char* calibratorClass;
+    u32 informationValue;
+    double currentFactor;
+    const tVoltageReference& reference;
+    bool hasTemperatureSensor;
 };
+// clang-format off
+static constexpr tCalibrationVariant kCalibrations[] = {
+    //    ranges                                                        calibrator                             info  current reference    sensor
+    {'A', {kFiveVoltInputs,  3, 1, kFiveVoltOutputs, 1},                "nQVUJR100::tUJBasicBoardCalibrator",  12,   0.0,    kFourVolts,  false},
+    {'B', {kFourInputs,      3, 1, std::span(kFourOutputs).first(1), 1}, "nQVUJR100::tUJGoodBoardCalibrator",   12,   0.0,    kEightVolts, true},
+    {'C', {kFourInputs,      3, 1, kCurrentOutputs, 1},                 "nQVUJR100::tUJGoodBoardCalibrator",   12,   0.005,  kEightVolts, true},
+    {'D', {kSevenInputs<16>, 3, 1, std::span(kFourOutputs).first(2), 1}, "nQVUJR100::tUJBetterBoardCalibrator", 24,   0.0,    kEightVolts, true},
+    {'E', {kSevenInputs<18>, 3, 2, kFourOutputs, 1},                    "nQVUJR100::tUJBestBoardCalibrator",   24,   0.0,    kEightVolts, true},
+};
+// clang-format on
+static_assert(areInOrder(kCalibrations));
+
+static constexpr auto kCalibrationVariants = [] {
+    std::array<tCalibrationCaps, std::size(kCalibrations)> all{};
+    std::ranges::transform(kCalibrations, all.begin(), [](const tCalibrationVariant& variant) {
+        return tCalibrationCaps{.boardCalibratorClass = variant.calibratorClass,
+                                .aiDataRetrieverClass = "nQVUJX100::tPelraCalAICalibrationDataRetriever",
+                                .aoDataRetrieverClass = "nQVUJX100::tPelraCalAOCalibrationDataRetriever",
+                                .pwmSupervisorClass = "nQVUJR100::tCalPWMSupervisor",
+                                .ranges = &variant.ranges,
+                                .externalReference = &variant.reference,
+                                .managerClass = "nQVUJR100::tPelraCalCalibrationManager",
+                                .informationValue = variant.informationValue,
+                                .hasTemperatureSensor = variant.hasTemperatureSensor,
+                                .negatesTemperature = variant.hasTemperatureSensor,
+                                .currentFactor = variant.currentFactor,
+                                .dataUpdaterClass = "nQVUJR100::tPelraCalHOLQLoader"};
+    });
+    return all;
+}();
 
 // ------------------------------------------------------------------------------------------ bus and timebase
 
@@ -280,35 +285,31 @@ static constexpr tModel kModels[] = {
 };
 // clang-format on
 
-template <class T, std::size_t count>
-static constexpr const T* variant(const T (&variants)[count], char letter)
-{
-    return letter == '-' ? nullptr : &variants[letter - 'A'];
-}
-
-static constexpr tDeviceCapabilityRecord makeRecord(const tModel& model)
+static consteval tDeviceCapabilityRecord makeRecord(const tModel& model)
 {
     return {.modelName = model.name,
             .productID = model.productID,
             .pinoutHelp = model.pinoutHelp,
-            .ai = variant(kAIVariants, model.ai),
-            .ao = variant(kAOVariants, model.ao),
-            .digital = variant(kDigitalVariants, model.digital),
-            .eeprom = variant(kEEPROMVariants, model.eeprom),
-            .calibration = variant(kCalibrationVariants, model.calibration),
-            .terminals = variant(kTerminalVariants, model.terminals),
-            .correlatedDigital = variant(kCorrelatedVariants, model.correlated),
-            .lineGroups = {variant(kLineGroupVariants, model.lineGroups), 1},
-            .extra = variant(kExtraVariants, model.extra),
+            .ai = getVariant(kAIVariants, model.ai),
+            .ao = getVariant(kAOVariants, model.ao),
+            .digital = getVariant(kDigitalVariants, model.digital),
+            .eeprom = getVariant(kEEPROMVariants, model.eeprom),
+            .calibration = getVariant(kCalibrationVariants, model.calibration),
+            .terminals = getVariant(kTerminalVariants, model.terminals),
+            .correlatedDigital = getVariant(kCorrelatedVariants, model.correlated),
+            .lineGroups = {getVariant(kLineGroupVariants, model.lineGroups), 1},
+            .extra = getVariant(kExtraVariants, model.extra),
             .timebase = &kTimebase,
-            .bus = variant(kBusVariants, model.bus),
-            .flags = variant(kFlagVariants, model.flags)};
+            .bus = getVariant(kBusVariants, model.bus),
+            .flags = getVariant(kFlagVariants, model.flags)};
 }
-static constexpr auto kRecords = [] {
+static constexpr auto kRecords = []() consteval
+{
     std::array<tDeviceCapabilityRecord, std::size(kModels)> records{};
-    std::ranges::transform(kModels, records.begin(), makeRecord);
+    for (std::size_t index = 0; index < records.size(); ++index) records[index] = makeRecord(kModels[index]);
     return records;
-}();
+}
+();
 
 std::span<const tDeviceCapabilityRecord> getCapabilityRecords()
 {

@@ -2,8 +2,6 @@
 
 #include "platform/qvkwalp/statusCode.h"
 
-static constexpr double kTolerance = 1e-7;
-
 double rangeWidth(const tScaledRange& range, i32& status)
 {
     if (status < 0) return 0.0;

@@ -1,17 +1,11 @@
 // Comparisons of input ranges with an interval that a channel has to measure.
 #pragma once
 
+#include "includes/qvhavr/tolerance.h"
 #include "source/qvtarvrlp/tScaledValue.h"
 
-#include <algorithm>
-#include <cmath>
 #include <vector>
 
-// Equal up to the smaller of two tolerances, or exactly.
-inline bool approxEqual(double a, double toleranceA, double b, double toleranceB)
-{
-    return std::abs(a - b) < std::min(toleranceA, toleranceB) || a == b;
-}
 inline bool approxLessOrEqualTol2(double a, double toleranceA, double b, double toleranceB)
 {
     return approxEqual(a, toleranceA, b, toleranceB) || a < b;
@@ -20,16 +14,6 @@ inline bool approxGreaterOrEqualTol2(double a, double toleranceA, double b, doub
 {
     return approxEqual(a, toleranceA, b, toleranceB) || a > b;
 }
-// With one tolerance for both.
-inline bool approxLessOrEqual(double a, double tolerance, double b)
-{
-    return approxLessOrEqualTol2(a, tolerance, b, tolerance);
-}
-inline bool approxGreaterOrEqual(double a, double tolerance, double b)
-{
-    return approxGreaterOrEqualTol2(a, tolerance, b, tolerance);
-}
-
 double rangeWidth(const tScaledRange& range, i32& status); // 0 with -50150 when the bounds are swapped
 bool rangeContains(const tScaledRange& range, double value);
 

@@ -329,7 +329,7 @@ static constexpr tLines kFixed = kDigitalChannels<kFixedPorts>, k2And8 = kDigita
 static constexpr tLines k8DIO = kDigitalChannels<kPorts8>, k32DIO = kDigitalChannels<kPorts32>;
 
 // clang-format off
-constexpr tTerminalCaps kTerminalVariants[] = {
+constexpr std::array<tTerminalCaps, 21> kTerminalVariants{
     //        registrar         inputs     internal               special            outputs    digital  connectors              variant
     terminals(k37PinWithoutBus, k16Inputs, kSimpleInternalInputs, {},                k2AO,      kFixed,  kDSubConnector,         3), // A
     terminals(kPCI,             k16Inputs, kInternalInputs0,      kSpecialInputs,    kNoAO,     k8DIO,   kOneConnector,          0), // B

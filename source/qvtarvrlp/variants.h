@@ -3,9 +3,27 @@
 
 #include "source/qvtarvrlp/tDeviceCapabilityRecord.h"
 
-extern const tAICaps kAIVariants[12];             // A to L
-extern const tAOCaps kAOVariants[10];             // A to J
-extern const tTerminalCaps kTerminalVariants[21]; // A to U
+#include <algorithm>
+#include <array>
+
+extern const std::array<tAICaps, 12> kAIVariants;
+extern const std::array<tAOCaps, 10> kAOVariants;
+extern const std::array<tTerminalCaps, 21> kTerminalVariants;
+
+// The entry of a letter, null for '-'. A letter that the table does not have does not compile.
+template <class Table> consteval auto getVariant(const Table& variants, char letter)
+{
+    const auto index = static_cast<std::size_t>(letter - 'A');
+    if (letter != '-' && index >= std::size(variants)) throw "no such variant";
+    return letter == '-' ? nullptr : &variants[index];
+}
+
+// Whether the rows of a table carry the letters A, B, C and so on.
+template <class Table> consteval bool areInOrder(const Table& rows)
+{
+    char letter = 'A';
+    return std::ranges::all_of(rows, [&](const auto& row) { return row.letter == letter++; });
+}
 
 // The AI ranges, all symmetric about zero.
 inline constexpr tScaledRange kRange10V{{-10, 0, kVolts}, {10, 0, kVolts}};

@@ -1,8 +1,10 @@
 // Samples on their way to a reader: each way delivers them in order, and survives whatever ends a run.
 #include "platform/qvvoskp/iSchedulerAction.h"
+#include "source/qvtarvrlp/dravik/tDravikInterruptDispatcher.h"
 #include "tests/analogInput/transferWays.h"
 
 using namespace nQVUJP100;
+using namespace nQVUJRLP100;
 
 namespace {
 template <class Way> std::unique_ptr<tWay> make(tAnalogInputBench& bench)
@@ -144,6 +146,52 @@ TEST_P(AnalogInputTransfers, ContinuousRunsGoOnUntilTheyAreStopped)
         EXPECT_EQ(status.code, 0);
     }
     uncommit();
+}
+
+TEST_P(AnalogInputTransfers, WhatIsConfiguredDuringARunWaitsForTheNextCommit)
+{
+    commit(300);
+    start();
+    expectScans(100);
+    configure(GetParam().mechanism, {1, 3, 5}, 7);
+    ai.immediateTransfer.options = {.startsScans = true, .newestScanOnly = true, .skipEndCheck = false};
+    ai.immediateTransfer.setWaitMode(kDoNotWait);
+    ai.immediateDMATransfer.options = {.newestScanMode = 1, .lateGrace = 0};
+    ai.wfnscPrimitive.parameters = {.checkAfterCount = 0};
+    frontEnd.scanList.pop_back(); // as many as the way reads
+    expectScans(200);
+    EXPECT_EQ(readToEnd(), GetParam().afterEnd);
+    wait(20 * kMillisecond);
+    EXPECT_EQ(way->ends, 1u);
+    disarm();
+    uncommit();
+    ai.immediateTransfer.options = {};
+    expectGoodRun();
+}
+
+TEST_P(AnalogInputTransfers, ActionsThatComeTwiceOrOutOfOrderLeaveNothingBehind)
+{
+    commit(kEndless);
+    ai.commit(status);
+    start();
+    expectScans(20);
+    ai.arm(status); // while it runs
+    ai.commit(status);
+    EXPECT_EQ(status.code, 0);
+    way->disarm(status);
+    start();
+    expectScans(20);
+    way->disarm(status);
+    ai.uncommit(status); // without a disarm
+    way->unlink(status);
+    EXPECT_EQ(status.code, 0);
+
+    configure(kNoTransfer, {1}, 1);
+    ai.commit(status);
+    for (const auto source : {kAIFIFO, kAIFIFOOverflow, kAIOverrun, kAIRecordEnd, kAIScanEnd, kAIScanStart})
+        EXPECT_FALSE(bus.getDispatcher().isInstalled(source)) << "an observer is left: " << source;
+    ai.uncommit(status);
+    expectGoodRun();
 }
 
 TEST_P(AnalogInputTransfers, WhateverEndsARunTheNextOneWorks)

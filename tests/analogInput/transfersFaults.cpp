@@ -134,7 +134,7 @@ TEST_F(AnalogInputFaults, ALateReadIsReportedAndMayTakeTheNewestScan)
 TEST_F(AnalogInputFaults, TheEndCheckWarnsOfSamplesThatAReadLeaves)
 {
     tImmediateWay<kPoll> way(*this);
-    ai.immediateTransfer.skipEndCheck = false;
+    ai.immediateTransfer.options.skipEndCheck = false;
     configure(kImmediateTransfer, {1}, kEndless);
     run(way);
     EXPECT_EQ(ai.immediateTransfer.getTransferState(), kTransferArmed);
@@ -147,17 +147,23 @@ TEST_F(AnalogInputFaults, TheEndCheckWarnsOfSamplesThatAReadLeaves)
     EXPECT_EQ(status.getLine(), 1613u);
     EXPECT_TRUE(ai.wfnscPrimitive.dataPending);
 
-    // Only the first reads drop older scans then.
-    ai.immediateTransfer.options.newestScanOnly = true;
-    ai.immediateTransfer.options.lateReadLimit = 2;
-    for (const bool isDropping : {true, true, false}) {
-        wait(3 * kScanPeriod);
-        EXPECT_EQ(way.read(1, status).size(), 1u);
-        EXPECT_EQ(ai.deviceFIFO.isFIFOEmpty(status), isDropping);
-    }
     status.clear();
     end(way);
-    ai.immediateTransfer.skipEndCheck = true;
+
+    // Only the first reads of a run drop older scans then.
+    ai.immediateTransfer.options.newestScanOnly = true;
+    ai.immediateTransfer.options.lateReadLimit = 2;
+    for (u32 life = 0; life < 2; ++life) {
+        run(way);
+        for (const bool isDropping : {true, true, false}) {
+            wait(3 * kScanPeriod);
+            EXPECT_EQ(way.read(1, status).size(), 1u);
+            EXPECT_EQ(ai.deviceFIFO.isFIFOEmpty(status), isDropping);
+        }
+        status.clear();
+        end(way);
+    }
+    ai.immediateTransfer.options = {};
     expectGoodRun(way, kImmediateTransfer);
 }
 

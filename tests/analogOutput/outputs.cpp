@@ -64,6 +64,7 @@ TEST(AnalogOutputRange, AConverterThatTakesNoSampleIsReported)
     EXPECT_EQ(bench.status.code, 0); // nobody waits for it
     dac.configuration.dacMode = 1;
     dac.configuration.updateMode = 2;
+    dac.commit(bench.status);
     dac.writeSample(1, bench.status);
     EXPECT_EQ(bench.status.code, -200474);
     EXPECT_EQ(bench.status.getLine(), 305u);

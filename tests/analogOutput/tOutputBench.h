@@ -32,7 +32,9 @@ public:
     }
     u32 transfer(u32 count, tStatus2& status) override
     {
-        return buffer.readInto(this, 2 * count, status) / 2;
+        const u32 given = buffer.readInto(this, 2 * count, status) / 2;
+        taken += given;
+        return given;
     }
     u32 transferOne(tStatus2& status) override { return transfer(1, status); }
     u32 forward(const tStatus2& reason, tStatus2& status) override
@@ -53,7 +55,7 @@ public:
 
     nQVGRORL100::tStreamBuffer buffer;
     std::vector<tStatus2> reasons;
-    u32 doneCount = 0;
+    u32 doneCount = 0, taken = 0; // taken: samples
     std::size_t updatesAtEnd = 0, updatesWhenDone = 0, reasonsWhenDone = 0;
 
 private:

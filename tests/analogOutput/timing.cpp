@@ -1,4 +1,5 @@
 // The timing engine: triggers, pauses, changes of the period, positions, and loops that follow the clock.
+#include "source/qvtarvrlp/dravik/tDravikInterruptDispatcher.h"
 #include "tests/analogOutput/tOutputBench.h"
 
 using namespace nQVUJP100;
@@ -181,6 +182,122 @@ TEST_F(AnalogOutputTiming, LongGenerationsCountPast32Bits)
     EXPECT_EQ(timing.getPosition(status), 0x200000007u);
 }
 
+// Asked again and again, also in the moment in which the run ends.
+TEST_F(AnalogOutputTiming, ThePositionIsThatOfThisRun)
+{
+    constexpr u32 kSets = 50;
+    timing.configuration.sampleMode = kAOFinite;
+    timing.configuration.firstPassSamples = kSets;
+    timing.configuration.passCount = 1;
+    timing.configuration.startTriggerSelect = kPFI0;
+    bench.commit();
+    for (u64 delay = 0; delay < 2 * kMicrosecond; delay += 100) {
+        bench.source.doneCount = 0;
+        bench.start();
+        EXPECT_EQ(timing.getPosition(status), 0u);
+        bench.board.pulse(kPFI0);
+        bench.wait((kSets - 1) * bench.kUpdate + delay);
+        for (u64 last = 0; bench.source.doneCount == 0;) {
+            const u64 position = timing.getPosition(status);
+            ASSERT_TRUE(position >= last && position <= kSets) << position;
+            last = position;
+        }
+        ASSERT_EQ(timing.getPosition(status), kSets);
+        ASSERT_EQ(timing.getPosition(status, true), kSets);
+    }
+}
+
+TEST_F(AnalogOutputTiming, AllPassesOfAnEndlessRunAreLikeTheFirst)
+{
+    timing.configuration.firstPassSamples = 30;
+    bench.commit();
+    bench.start();
+    bench.wait(kMillisecond + kNotWithAnUpdate);
+    EXPECT_EQ(timing.getPosition(status), bench.board.outputs.size());
+}
+
+TEST_F(AnalogOutputTiming, ARunThatIsOverTakesNoNewPeriod)
+{
+    timing.configuration.sampleMode = kAOFinite;
+    timing.configuration.firstPassSamples = 50;
+    timing.configuration.passCount = 1;
+    bench.commit();
+    bool wasOver = false;
+    for (u64 delay = 0; delay < 3 * kMicrosecond; delay += 100) {
+        bench.board.outputs.clear();
+        bench.start();
+        bench.wait(49 * bench.kUpdate - kMicrosecond + delay);
+        const bool isTaken = timing.setPeriod(200, status);
+        wasOver |= !isTaken;
+        bench.wait(kMillisecond);
+        ASSERT_EQ(bench.board.outputs.size(), 50u);
+        ASSERT_EQ(bench.board.outputs[2].time - bench.board.outputs[1].time, bench.kUpdate) << delay;
+    }
+    EXPECT_TRUE(wasOver);
+    EXPECT_EQ(status.code, 0);
+}
+
+// The interrupts of a trigger and of an end have not been served when the run is stopped.
+TEST_F(AnalogOutputTiming, EventsOfAStoppedRunDoNotReachTheNext)
+{
+    timing.configuration.sampleMode = kAOFinite;
+    timing.configuration.startTriggerSelect = kPFI0;
+    timing.configuration.firstPassSamples = 10;
+    timing.configuration.passCount = 1;
+    bench.commit();
+    bench.start();
+    for (const auto source : {nQVUJRLP100::kAOStartTrigger, nQVUJRLP100::kAOGenerationEnd})
+        bench.bus.getDispatcher().disable(source, status);
+    bench.board.pulse(kPFI0);
+    bench.wait(kMillisecond);
+    timing.disarm(status);
+
+    bench.board.outputs.clear();
+    bench.start();
+    bench.wait(kMillisecond);
+    EXPECT_EQ(timing.getState(), kArmed);
+    bench.board.pulse(kPFI0);
+    bench.wait(kMillisecond);
+    EXPECT_EQ(bench.board.outputs.size(), 10u);
+    EXPECT_EQ(timing.getPosition(status), 10u);
+}
+
+TEST_F(AnalogOutputTiming, ACommitTakesBackWhatStands)
+{
+    bench.fifo.setTransferMode(kAOByDMA);
+    bench.fifo.setRegeneration(1, status);
+    bench.commit();
+    bench.coordinator.start(100 * bench.kSetBytes, status);
+    bench.start();
+    bench.commit();
+    EXPECT_EQ(bench.source.doneCount, 1u);
+    EXPECT_EQ(countUpdates(kMillisecond), 0u);
+
+    // What runs keeps the options that it was committed with.
+    bench.fifo.uncommit(status);
+    bench.fifo.setTransferMode(kAOByInterrupt);
+    bench.fifo.setRegeneration(0, status);
+    bench.source.buffer.restart();
+    bench.fifo.commit(status);
+    bench.start();
+    bench.fifo.setTransferMode(kAOByCaller);
+    timing.configuration.withoutFIFO = 1;
+    timing.stop(status);
+    EXPECT_EQ(bench.source.reasons.size(), 2u);
+    EXPECT_EQ(bench.fifo.getState(), kCommitted);
+    bench.fifo.uncommit(status);
+    timing.uncommit(status);
+    EXPECT_EQ(status.code, 0);
+
+    bench.fifo.disarm(status); // by an engine that ends later
+    EXPECT_EQ(bench.fifo.getState(), kIdle);
+
+    bench.fifo.arm(status); // out of order
+    bench.fifo.commit(status);
+    bench.fifo.uncommit(status);
+    EXPECT_FALSE(bench.bus.getDispatcher().isEnabled(nQVUJRLP100::kAOUnderflow));
+}
+
 // --- a loop that writes one sample a channel for each update, on a clock from outside
 
 struct AnalogOutputLoop : testing::TestWithParam<u32> { // polling
@@ -228,6 +345,10 @@ TEST_P(AnalogOutputLoop, FollowsTheClockAndNoticesWhenItIsLate)
 
     bench.status.clear();
     bench.timing.configuration.lateIsWarning = 1;
+    bench.commit();
+    bench.start();
+    for (u32 i = 0; i < 3; ++i) waitForClock(); // more than may be late
+    EXPECT_EQ(bench.status.code, 0);
     bench.wait(2 * kPeriod);
     waitForClock();
     EXPECT_EQ(bench.status.code, 209802);

@@ -101,6 +101,7 @@ TEST_P(Waveform, UnderflowIsToldBeforeTheEnd)
     EXPECT_EQ(bench.status.code, 0);
     bench.expectWaveform(kThere);
     EXPECT_EQ(bench.board.outputs.size(), kThere + 1); // the update that found nothing
+    EXPECT_EQ(bench.timing.getPosition(bench.status), kThere + 1);
 }
 
 struct AnalogOutputFIFO : testing::Test {
@@ -195,6 +196,55 @@ TEST_F(AnalogOutputFIFO, RefusesWhatItCannotPlay)
     EXPECT_EQ(bench.fifo.writeSample(1, bench.status), 0u);
     EXPECT_EQ(bench.status.code, -200795);
     EXPECT_EQ(bench.status.getLine(), 1003u);
+}
+
+// Updates make room, but not those that found nothing, and not when the content is repeated.
+TEST_F(AnalogOutputFIFO, TakesAllSamplesOfTheCallerOrNone)
+{
+    constexpr u32 kDepth = 8191, kSets = 1000;
+    const std::vector<i16> samples(kDepth + 1);
+    const auto write = [&](u32 count) {
+        tStatus2 status;
+        const u32 written = bench.fifo.writeSamples(samples.data(), count, status);
+        EXPECT_EQ(status.code, written ? 0 : -200795);
+        return written;
+    };
+    bench.setEndless();
+    bench.fifo.setTransferMode(kAOByCaller);
+    bench.commit();
+    for (const bool repeats : {false, true}) {
+        bench.fifo.setRegeneration(repeats, bench.status);
+        bench.fifo.commit(bench.status);
+        bench.start();
+        EXPECT_EQ(write(kDepth + 1), 0u);
+        EXPECT_EQ(write(kDepth - 1), kDepth - 1);
+        EXPECT_EQ(write(2), 0u);
+        bench.wait(kSets * bench.kUpdate);
+        EXPECT_EQ(write(2 * kSets + 200), 0u);
+        EXPECT_EQ(write(2 * kSets - 2), repeats ? 0 : 2 * kSets - 2);
+        bench.wait(kDepth * bench.kUpdate);
+        EXPECT_EQ(write(kDepth - 1), repeats ? 0 : kDepth - 1);
+        EXPECT_EQ(write(100), 0u);
+        bench.timing.stop(bench.status);
+    }
+    EXPECT_EQ(bench.status.code, 0);
+}
+
+// All its registers read as ones.
+TEST_F(AnalogOutputFIFO, LeavesTheInterruptOfABoardThatIsGone)
+{
+    bench.source.buffer.configure(100, bench.kSetBytes, 0, 1, bench.status);
+    bench.setEndless();
+    bench.fill(100);
+    bench.commit();
+    bench.fifo.arm(bench.status);
+    const u32 atStart = bench.source.taken;
+    u32 reads = 0;
+    bench.board.overrideRead(0x106, 16, [&] { return ++reads < 50000 ? 0xFFFF : 0; });
+    bench.timing.strobeRegister22Bit0Atomic(bench.status);
+    bench.wait(kMillisecond);
+    EXPECT_GT(bench.source.taken, atStart);
+    EXPECT_LE(bench.source.taken, atStart + 2 * 8191);
 }
 
 TEST_F(AnalogOutputFIFO, TakesASingleByteForASample)

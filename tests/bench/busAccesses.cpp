@@ -11,6 +11,8 @@
 #include "source/qvtarvrlp/tDeviceCapabilityRecord.h"
 #include "tests/bench/tPair.h"
 
+#include <cstring>
+
 using namespace nQVUJP100;
 using namespace nQVUJRLP100;
 using namespace nQVUJRLP100::nDravik;
@@ -115,21 +117,49 @@ struct tBareAnswer final : iBusInterruptResolver {
         bench.bus.write16(bench.chip, aiAcknowledge.offset, aiAcknowledge.recordEnded.mask());
         return 2;
     }
+    void finish() {}
     tBareBench& bench;
 };
 
-// Reads the cause, the samples, and whether there are more.
-struct tBareTransfer final : iBusInterruptResolver {
-    explicit tBareTransfer(tBareBench& bench) : bench(bench) {}
+// Where the samples go, in both forms.
+struct tSampleBuffer final : nQVGRORL100::tStreamBuffer {
+    explicit tSampleBuffer(tStatus2& status) : status(status), taken(kCapacity * sizeof(i16))
+    {
+        configure(kCapacity, sizeof(i16), 0, 0, status);
+    }
+    void emptyWhenFull()
+    {
+        if (getRemaining() == 0) read(taken.data(), static_cast<u32>(taken.size()), status);
+    }
+
+    static constexpr u32 kCapacity = 16384;
+    tStatus2& status;
+    std::vector<u8> taken;
+};
+
+// Reads the cause, the samples into the buffer, and whether there are more.
+struct tBareTransfer final : iBusInterruptResolver, nQVHOLQL100::iReadable<u8> {
+    explicit tBareTransfer(tBareBench& bench) : bench(bench), buffer(bench.status) {}
     u32 resolveInterrupt() override
     {
         benchmark::DoNotOptimize(bench.bus.read16(bench.chip, aiStatus.offset));
-        for (u32 left = bench.board.samples; left > 0; --left)
-            benchmark::DoNotOptimize(bench.bus.read32(bench.chip, aiFIFO.offset));
+        buffer.writeFrom(this, bench.board.samples * sizeof(i16), bench.status);
         benchmark::DoNotOptimize(bench.bus.read16(bench.chip, aiStatus.offset));
         return 2;
     }
+    u32 read(u8* items, u32 count, tStatus2&) override
+    {
+        for (u32 at = 0; at < count; at += sizeof(i16)) {
+            const auto sample = static_cast<i16>(bench.bus.read32(bench.chip, aiFIFO.offset));
+            std::memcpy(items + at, &sample, sizeof sample);
+        }
+        return count;
+    }
+    u32 getAvailable(tStatus2&) override { return bench.board.samples * sizeof(i16); }
+    void finish() { buffer.emptyWhenFull(); }
+
     tBareBench& bench;
+    tSampleBuffer buffer;
 };
 
 // Each interrupt brings so many samples; the times are those of one.
@@ -138,7 +168,10 @@ template <class Answer, u32 samples = 1> void answerBare(benchmark::State& state
     tBareBench bench;
     Answer answer(bench);
     u32 registration = bench.bus.registerInterrupt(0, 1, &answer, nullptr, &bench.status.code);
-    while (state.KeepRunningBatch(samples)) bench.board.raise(aiStatus.recordEnded.mask(), samples);
+    while (state.KeepRunningBatch(samples)) {
+        bench.board.raise(aiStatus.recordEnded.mask(), samples);
+        answer.finish();
+    }
     bench.bus.unregisterInterrupt(&registration, nullptr);
     bench.expectNoError();
 }
@@ -151,9 +184,7 @@ template <u32 samples> void transferSamples(benchmark::State& state)
     const tDeviceInfoRecord deviceInfo{&bench.opened.getDeviceGUID(), 1, bench.node, false, &bench.record};
     tAISubsystem ai(*bench.record.ai, bench.opened, deviceInfo, status);
 
-    constexpr u32 kCapacity = 16384;
-    nQVGRORL100::tStreamBuffer buffer;
-    buffer.configure(kCapacity, sizeof(i16), 0, 0, status);
+    tSampleBuffer buffer(status);
     nQVUJR100::tAIInterruptTransferDestination destination;
     destination.buffer = &buffer;
     destination.readable.fifo = &ai.deviceFIFO;
@@ -169,10 +200,9 @@ template <u32 samples> void transferSamples(benchmark::State& state)
     ai.interruptTransfer.arm(status);
     ai.deviceFIFO.arm(status);
 
-    std::vector<u8> taken(kCapacity * sizeof(i16));
     while (state.KeepRunningBatch(samples)) {
         bench.board.raise(kHalfFull ? aiStatus.fifoHalfFull.mask() : 0, samples);
-        if (buffer.getRemaining() == 0) buffer.read(taken.data(), static_cast<u32>(taken.size()), status);
+        buffer.emptyWhenFull();
     }
     bench.expectNoError();
 }

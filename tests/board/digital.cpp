@@ -78,6 +78,36 @@ TEST(CorrelatedDigital, inputSamplesThePortAtEachClock)
     EXPECT_FALSE(bench.board.isInterruptAsserted());
 }
 
+TEST(CorrelatedDigital, isClockedByChangesThatNobodyArmed)
+{
+    constexpr u32 kChanges = 32 + 9;
+    tBench bench(kModelQ318);
+    bench.write32(0x240, 0x3); // rising
+    bench.write32(0x228, kChanges);
+    bench.write32(0x224, 0x8);
+    for (const u32 levels : {1, 3, 2, 4}) bench.board.setLines(0xFF, levels);
+    EXPECT_EQ(bench.read32(0x220), 1u);
+    EXPECT_EQ(bench.read32(0x220), 3u);
+    EXPECT_EQ(bench.read32(0x224) >> 16 & 1, 1u) << "no more";
+    EXPECT_EQ(bench.read32(0x240), 0u);
+}
+
+TEST(CorrelatedDigital, outputRepeatsWhatTheFIFOHolds)
+{
+    tBench bench(kModelQ318);
+    bench.board.recordsOutputs = true;
+    bench.write32(0x28, 0xFF);
+    bench.write32(0x234, 0xFF);
+    bench.write32(0x22C, 5 | 1 << 8); // PFI4
+    for (const u32 sample : {1, 2, 3}) bench.write32(0x220, sample);
+    bench.write32(0x224, 0x2);
+    std::vector<u32> levels;
+    for (u32 i = 0; i < 7; ++i) bench.board.pulse(5);
+    for (const auto& output : bench.board.lineOutputs) levels.push_back(output.levels);
+    EXPECT_EQ(levels, (std::vector<u32>{1, 2, 3, 1, 2, 3, 1}));
+    EXPECT_EQ(bench.read32(0x224) & 0x1F, 0x4u); // neither empty nor dry
+}
+
 TEST(CorrelatedDigital, outputDrivesItsLinesFromTheFrequencyOutput)
 {
     tBench bench(kModelQ318);

@@ -215,6 +215,40 @@ TEST_F(Bus, AsksPrimariesInOrderUntilTheLineIsDown)
     for (u32& handle : handles) bus.unregisterInterrupt(&handle, &status);
 }
 
+// With a hundred boards in a process each register access would ask them all.
+TEST_F(Bus, OthersAreAskedOnlyWhenTheyMayHaveAnInterrupt)
+{
+    struct tWatched : tFakeBoard {
+        bool isInterruptAsserted() override
+        {
+            ++questions;
+            return isLineUp;
+        }
+        u32 questions = 0;
+    } other;
+    iDeviceNode* const otherNode = addBoard({.key = 2, .model = &other});
+    iBus& otherBus = *otherNode->getBus(&status);
+    tResolver resolver([&] { return other.isLineUp = false, 2; });
+    u32 registration = otherBus.registerInterrupt(0, 1, &resolver, nullptr, &status);
+    poll();
+    other.questions = 0;
+    for (int access = 0; access < 100; ++access) poll();
+    EXPECT_EQ(other.questions, 0u);
+
+    schedule(now() + 250, [&] { other.isLineUp = true; });
+    poll();
+    EXPECT_TRUE(other.questions == 0 && !other.isLineUp);
+    poll();
+    poll();
+    EXPECT_TRUE(other.questions > 0 && !other.isLineUp) << "an event may concern any board";
+    other.isLineUp = true;
+    const tWindow otherChip = otherBus.openWindow(0, 0, 0, 0, &status);
+    otherBus.read8(otherChip, 0);
+    EXPECT_FALSE(other.isLineUp);
+    otherBus.unregisterInterrupt(&registration, &status);
+    removeBoard(otherNode);
+}
+
 TEST_F(Bus, InterruptsReachAThreadThatWaits)
 {
     bool isDone = false;
@@ -347,6 +381,8 @@ struct tPort : iDMAPort {
         ++movements;
         if (onMoved) onMoved();
     }
+    bool wantsMoved() override { return isInterested; }
+    bool isInterested = true;
     std::string received, toSend;
     u32 room = 0;
     int movements = 0;
@@ -380,9 +416,20 @@ TEST_F(Bus, InputDataWaitsForRoomInItsOrder)
     board.fifo = "new";
     bus.write8(chip, 0, 0);
     EXPECT_EQ(next.received, "new");
+    settle();
+    EXPECT_EQ(next.movements, 1);
+    next.isInterested = false;
+    board.fifo = "newer";
+    poll();
+    settle();
+    EXPECT_EQ(next.received, "newnewer");
+    EXPECT_EQ(next.movements, 1);
+    next.isInterested = true;
+    board.fifo = "newest";
+    bus.write8(chip, 0, 0);
     attachDMAPort(bus, 1, nullptr); // with its call still queued
     settle();
-    EXPECT_EQ(next.movements, 0);
+    EXPECT_EQ(next.movements, 1);
 }
 
 TEST_F(Bus, OutputDataFillsTheRoomOfTheBoard)

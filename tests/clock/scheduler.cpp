@@ -68,7 +68,10 @@ TEST(Clock, RunsEventsAtTheirOwnTimesInOrderOfEntry)
     note('a', 300);
     const u64 cancelled = note('x', 400);
     note('b', 300);
-    schedule(start + 2600, [&] { schedule(0, [&] { order += 'd'; }); }); // the past means now
+    schedule(start + 2600, [&] { // both are late
+        schedule(start + 2, [&] { order += 'e'; });
+        schedule(start + 1, [&] { order += 'd'; });
+    });
     cancel(cancelled);
     cancel(cancelled);
 
@@ -76,7 +79,7 @@ TEST(Clock, RunsEventsAtTheirOwnTimesInOrderOfEntry)
     EXPECT_EQ(order, "ab");
     EXPECT_EQ(tTimerTimebase::getCount(), start + 1300);
     tThreadUtility::sleep(1);
-    EXPECT_EQ(order, "abcd");
+    EXPECT_EQ(order, "abcde");
     EXPECT_EQ(since(start), 1300 + kMillisecond);
 }
 

@@ -141,6 +141,32 @@ TEST_F(ImmediateInput, keepsWhatCameBeforeATimeOutOrAnAbort)
     input.stop(rig.status);
 }
 
+TEST_F(ImmediateInput, doesNotWaitForSamplesOfAStoppedRun)
+{
+    start({.mode = kCDIOContinuous});
+    input.setTimeout(tWaitTimeout::kForever, outcome);
+    nSimulation::tHostThread other([&] {
+        tThreadUtility::sleep(1);
+        input.stop(rig.status);
+    });
+    EXPECT_TRUE(read(1, outcome).empty());
+    EXPECT_EQ(outcome.code, -200474);
+}
+
+TEST_F(ImmediateInput, takesNewSettingsWithTheNextCommit)
+{
+    start({.mode = kCDIOFinite, .totalSamples = 20});
+    input.configure({.mode = kCDIOFinite, .totalSamples = 10});
+    rig.startClock();
+    EXPECT_EQ(read(100, rig.status), countUp(20));
+    input.stop(rig.status);
+    input.commit(rig.status);
+    input.start(rig.status);
+    rig.startClock();
+    EXPECT_EQ(read(100, rig.status), countUp(10));
+    input.stop(rig.status);
+}
+
 TEST_F(ImmediateInput, reportsLostSamples)
 {
     start({.mode = kCDIOContinuous});

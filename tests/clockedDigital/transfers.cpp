@@ -229,6 +229,29 @@ TYPED_TEST(Transfers, canBeStartedAgainWithoutAnotherArm)
         });
 }
 
+TYPED_TEST(Transfers, thatAreStartedAgainForgetThatTheLastRunWasComplete)
+{
+    auto& rig = this->rig;
+    for (const bool isOutput : {false, true})
+        rig.committed(isOutput, 100, [&](auto& transfer, auto& fifo) {
+            SCOPED_TRACE(isOutput ? "output" : "input");
+            rig.configureBuffer(6000, 100, isOutput ? 100 : 0);
+            rig.start(transfer, fifo, 100);
+            rig.startClock();
+            EXPECT_EQ(rig.buffer.waitForEnd(1000, rig.status), 1u);
+            transfer.stop(rig.status);
+            EXPECT_EQ(rig.status.code, 0);
+            rig.stopClock();
+
+            transfer.start(rig.status);
+            tStatus2 outcome;
+            transfer.stop(outcome);
+            EXPECT_EQ(outcome.code, 200010);
+            dropped([&](tStatus2& scratch) { rig.stop(transfer, fifo, scratch); });
+            EXPECT_EQ(fifo.getProgrammedPrimaryModeFlag(rig.status), 1);
+        });
+}
+
 TYPED_TEST(Transfers, endWithWhatWentWrong)
 {
     constexpr bool isDMA = std::is_same_v<TypeParam, tByDMA>;
@@ -279,6 +302,44 @@ TEST(InterruptTransfers, endWhenOneInterruptMovesTooMuch)
         });
 }
 
+TEST(InterruptInput, takesWhatItFindsInTheFIFOWhenItIsArmed)
+{
+    tRun<tByInterrupt> rig;
+    rig.committed(false, 0, [&](auto& transfer, auto& fifo) {
+        rig.configureBuffer(6000, 0, 0);
+        fifo.start(rig.status);
+        rig.startClock();
+        tThreadUtility::sleep(15);
+        rig.stopClock();
+        rig.start(transfer, fifo, 0);
+        EXPECT_EQ(rig.readBuffer(), countUp(kHalf));
+        rig.stop(transfer, fifo, rig.status);
+    });
+}
+
+TEST(InterruptInput, refusesAMoveWhoseSizeNeedsMoreThan32Bits)
+{
+    tRun<tByInterrupt> rig;
+    rig.readLines();
+    auto& transfer = rig.cdio.cdiInterruptTransfer;
+    rig.destination.link(&rig.buffer, &rig.cdio.cdiFIFO);
+    transfer.setPartner(&rig.destination);
+    transfer.configure({.chunkLimit = ~0u, .transferUnit = 1u << 31, .mode = kCDIOContinuous});
+    transfer.registerObservers(rig.status);
+    rig.cdio.cdiFIFO.setPrimaryModeFlag(0, rig.status);
+    transfer.commit(rig.status);
+    rig.cdio.cdiFIFO.installHandlers(rig.status);
+    rig.configureBuffer(100, 0, 0);
+    rig.start(transfer, rig.cdio.cdiFIFO, 0);
+    rig.startClock();
+    const tStatus2 reason = rig.waitForReason();
+    EXPECT_EQ(reason.code, -200222);
+    EXPECT_EQ(reason.getLine(), 352u);
+    rig.stop(transfer, rig.cdio.cdiFIFO, rig.status);
+    rig.cdio.cdiFIFO.removeHandlers();
+    transfer.unregisterObservers(rig.status);
+}
+
 TEST(InterruptOutput, endsWhenMoreThanItsTotalWasPrefilled)
 {
     tRun<tByInterrupt> rig;
@@ -317,7 +378,8 @@ TEST(OutputEnd, isFoundOnceAndOnlyWhileItIsExpected)
 {
     tRig rig;
     u32 stops = 0;
-    tCDOEndWatch watch(rig.cdio.cdoFIFO, [&](tStatus2&) { ++stops; });
+    tCDIORun run;
+    tCDOEndWatch watch(rig.cdio.cdoFIFO, run, [&](tStatus2&) { ++stops; });
     watch.onFIFOEmpty(rig.status); // late, from the run before
     EXPECT_EQ(stops, 0u);
     watch.begin(rig.status);
@@ -373,6 +435,27 @@ TEST(Transfers, refuseWhatIsMissingOrComesTooLate)
     EXPECT_TRUE(interrupt.isReady());
     interrupt.unregisterObservers(rig.status);
     EXPECT_FALSE(rig.cdio.cdiFIFO.hasObservers(kCDIOData));
+}
+
+TEST(FIFOs, startWithoutWhatADeadProcessLeft)
+{
+    tRig rig;
+    auto& input = rig.cdio.cdiFIFO;
+    auto& output = rig.cdio.cdoFIFO;
+    input.start(rig.status);
+    output.start(rig.status);
+    const std::vector<u32> samples = countUp(100);
+    output.write(samples.data(), 400, rig.status);
+    rig.startClock();
+    rig.wait(500 * rig.kMicrosecond);
+
+    const tDravikCDIOSubsystem next(*rig.record.correlatedDigital, rig.bus, rig.info, rig.status);
+    const std::size_t before = rig.takeOutputs().size();
+    EXPECT_GT(before, 0u);
+    tThreadUtility::sleep(1);
+    EXPECT_TRUE(rig.takeOutputs().empty());
+    EXPECT_TRUE(input.isEmpty(rig.status));
+    EXPECT_TRUE(output.isEmpty(rig.status));
 }
 
 TEST(FIFOs, needAConditionToMoveSamples)

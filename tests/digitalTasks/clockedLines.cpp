@@ -97,6 +97,53 @@ TEST_P(ClockedLinesTask, LeavesTheBoardToTheNextWhenItIsCancelled)
     }
 }
 
+// The framework does not send them so, but a task that does must not spoil the next one.
+TEST_P(ClockedLinesTask, SurvivesStepsThatComeTwiceOrOutOfOrder)
+{
+    using tStep = void (tClockedTask::*)();
+    constexpr tStep kCommits = &tClockedTask::commit, kStarts = &tClockedTask::start,
+                    kUncommits = &tClockedTask::uncommit;
+    const std::vector<tStep> kOrders[] = {
+        {kCommits, kCommits, kUncommits},          {kCommits, kCommits, kStarts},
+        {kCommits, kStarts, kCommits, kUncommits}, {kCommits, kStarts, kUncommits},
+        {kStarts, kCommits, kUncommits},           {kUncommits, kStarts, kUncommits},
+    };
+    constexpr u32 kTotal = 2000;
+    const std::vector<u32> samples = countUp(kTotal);
+    for (const auto& order : kOrders) {
+        SCOPED_TRACE(&order - kOrders);
+        {
+            tClockedTask task(way, isOutput, kTotal);
+            if (isOutput && way != kByCaller) task.write(samples);
+            for (const tStep step : order) (task.*step)();
+            bench.startClock();
+            bench.wait(100 * kClockPeriod);
+        }
+        bench.startClock();
+        bench.wait(100 * kClockPeriod);
+        EXPECT_TRUE(bench.getOutputs().empty()) << "it still drives its lines";
+        EXPECT_FALSE(bench.board.isInterruptAsserted());
+
+        tClockedTask next(way, isOutput, kTotal);
+        next.commit();
+        if (isOutput && way != kByCaller) next.write(samples);
+        next.start();
+        bench.startClock();
+        if (isOutput && way == kByCaller) next.writeWithClock(samples);
+        if (!isOutput) {
+            EXPECT_EQ(next.read(kTotal), samples);
+        }
+        EXPECT_EQ(next.getActions().waitUntilDone(1000, next.status), 1u);
+        if (isOutput) {
+            EXPECT_EQ(bench.getOutputs(), samples);
+        }
+        next.stop();
+        next.uncommit();
+        next.end();
+        EXPECT_EQ(next.status.code, 0) << next.status.getFile() << ' ' << next.status.getLine();
+    }
+}
+
 TEST(ClockedInputTask, TellsWhenTheSamplesOfEachReadWereTaken)
 {
     const tSSTimeAbsolute interval(kClockPeriod * 1e-9);

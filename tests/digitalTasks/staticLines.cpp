@@ -94,6 +94,22 @@ TEST(StaticLinesTask, ReleasesAndDrivesItsOwnLines)
     EXPECT_EQ(task.status.code, 0);
 }
 
+TEST(StaticLinesTask, KeepsItsOtherClockedOutputsWhenItDrivesSomeAgain)
+{
+    using enum nQVFAW110::tImmedDigSup::tControlCode;
+    tDrivenBoard bench(kModelQ325);
+    tDigitalTask task;
+    auto settings = tDigitalTask::describeLines(kClockedOutput, 0xFF);
+    const u32 lines = task.add(settings, kLinesSupervisor);
+    task.deploy();
+    task.control({{lines, kCommit}});
+    EXPECT_EQ(control(task, lines, kReleaseLines, 0x0F).code, 0);
+    EXPECT_EQ(bench.board.lastWrite(cdoLines.offset), 0xF0u);
+    EXPECT_EQ(control(task, lines, kDriveLines, 0x03).code, 0);
+    EXPECT_EQ(bench.board.lastWrite(cdoLines.offset), 0xF3u);
+    EXPECT_EQ(task.status.code, 0);
+}
+
 struct ChangeDetectionTask : testing::Test {
     // Samples of all lines, latched at each change.
     u32 addLatchedLines(iImmedDigPrim::tLineMode mode = kInput)

@@ -31,10 +31,13 @@ TEST(DriverFailures, ofTheFirstStepsLeaveNothingEither)
     bench.expectNothingLeft();
     failEachAllocation([&](auto&& failing) {
         const i64 liveBefore = nAllocations::live;
+        i32 loaded = 0;
         failing([&] {
             tStatus2 status;
             tDriverBroker::loadDriver(bench.guid, tDriverBench::kKey, kDriverAlone, status);
+            loaded = status.code;
         });
+        EXPECT_EQ(bench.control(tDriver::kBuild), loaded < 0 ? -50300 : 0);
         bench.unload();
         bench.expectNothingLeft();
         EXPECT_EQ(nAllocations::live, liveBefore);

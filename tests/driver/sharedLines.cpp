@@ -189,6 +189,28 @@ TEST(LineFilters, areSharedByTasksThatAgree)
     }
 }
 
+TEST(LineFilters, thatTheBoardRefusesHurtOneTaskOnly)
+{
+    constexpr u32 kPFI = 0, kSmall = 1, kNone = 9, kPFIFilter = 0xB0;
+    constexpr char kSupervisor[] = "nQVUJR100::tDravikLineFilterSupervisor";
+    tDriverBench bench(kModelQ318);
+    ASSERT_EQ(bench.load(), 0);
+    tDravikLineFilterSettings wrong, right;
+    wrong.identifier = right.identifier = tGeneralIdentifier(bench.guid, "tDravikLineFilterPrimitive", 0);
+    wrong.requests = {{3, kNone, kPFI}, {4, kNone, kPFI}};
+    right.requests = {{5, kSmall, kPFI}};
+    tLineTask refused(kSupervisor, wrong), other(kSupervisor, right);
+    EXPECT_EQ(refused.deploy(), 0);
+    EXPECT_EQ(other.deploy(), 0);
+    for (u32 attempt = 0; attempt < 2; ++attempt) {
+        EXPECT_EQ(other.control(nQVDOSK100::kCommit), 0);
+        EXPECT_EQ(refused.control(nQVDOSK100::kCommit), -50005);
+    }
+    EXPECT_EQ(refused.undeploy(), 0);
+    EXPECT_EQ(other.control(nQVDOSK100::kCommit), 0);
+    EXPECT_EQ(bench.board.lastWrite(kPFIFilter), kSmall << 10);
+}
+
 TEST(LineFilters, bindTheirSupervisorToOneTask)
 {
     const tDravikLineFilterSettings settings;

@@ -13,6 +13,8 @@
 namespace {
 using nQVUJP100::tEEPROM;
 
+constexpr u32 kAccessEnable = 0x30; // in the board's configuration space
+
 // The steps forward, from all around the client. One of them fails.
 struct tSteps {
     static constexpr i32 kFailure = -77;
@@ -234,7 +236,62 @@ TEST(EEPROMClient, HearsOfItsSingleBytes)
     EXPECT_EQ(bench.status.code, 0);
     EXPECT_EQ(found[0], 7);
     EXPECT_EQ(found[1], 8);
-    EXPECT_EQ(eeprom.written, (std::vector<std::pair<u32, u8>>{{800, 7}, {801, 8}}));
+    eeprom.connect(bench.status);
+    eeprom.writeByte(800, 9, bench.status);
+    EXPECT_EQ(std::exchange(bench.status.code, 0), -50012) << "no access";
+    EXPECT_EQ(eeprom.written, (std::vector<std::pair<u32, u8>>{{800, 7}, {801, 8}}))
+        << "of refused ones, too";
+}
+
+// The open EEPROM hides the registers of the board.
+TEST(EEPROMClient, MayGoAwayInTheMiddleOfAnAccess)
+{
+    tStartBench bench;
+    bench.board.logsWrites = true;
+    for (const auto begin :
+         {&tTARVEEPROMRuntimeManager::invalidateCache, &tTARVEEPROMRuntimeManager::beginTransaction}) {
+        {
+            tTARVEEPROMRuntimeManager leaving;
+            leaving.open(&bench.driver, bench.status);
+            leaving.connect(bench.status);
+            leaving.writeCachedByte(800, 7, bench.status);
+            (leaving.*begin)(bench.status);
+            EXPECT_EQ(bench.board.lastWrite(kAccessEnable, tBusSpace::configuration), 0xFu);
+        }
+        EXPECT_EQ(bench.board.lastWrite(kAccessEnable, tBusSpace::configuration), 0u);
+        tTARVEEPROMRuntimeManager next;
+        u8 cached = 0;
+        next.open(&bench.driver, bench.status);
+        next.connect(bench.status);
+        next.readBlock(&cached, 800, 1, bench.status);
+        EXPECT_EQ(cached, 7);
+    }
+    EXPECT_EQ(bench.status.code, 0);
+}
+
+TEST(Client, KnowsNoBoardAfterAFailedSecondTry)
+{
+    struct tSilentDriver final : tDriverProxy {
+        using tDriverProxy::tDriverProxy;
+        tDriverProxy* getDriver(tStatus2& status) override { return new tSilentDriver(kBoard, status); }
+        void control(u32, iControlParameterBlock*, iControlParameterBlock*, tStatus2& status) override
+        {
+            status.code = -77;
+        }
+    };
+    tStartBench bench;
+    tStatus2 status, attempt;
+    tSilentDriver silent(kBoard, status);
+    bench.client.initialize(silent, attempt);
+    EXPECT_EQ(attempt.code, -77);
+    EXPECT_EQ(bench.client.getInterface(nQVHUW100::iDeviceAttributes::staticGetClass(status.code), status),
+              nullptr);
+    bench.client.initializeDevice(status);
+    EXPECT_EQ(std::exchange(status.code, 0), -50150);
+
+    bench.client.initialize(bench.driver, status);
+    bench.client.initializeDevice(status);
+    EXPECT_EQ(status.code, 0);
 }
 
 template <class T> T* ask(tDriverClient& client, tStatus2& status)

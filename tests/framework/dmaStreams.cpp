@@ -1,59 +1,17 @@
 // Buffered tasks over DMA: a board with one FIFO, the run-time, and the supervisors of buffer and channel.
 #include "platform/qvgrop/dmaStreams.h"
-#include "platform/bus/iBoardModel.h"
 #include "platform/qvgrop/bufferStreams.h"
-#include "platform/qvvunp/iDeviceTree.h"
-#include "platform/qvvunp/simulation.h"
+#include "platform/qvgrop/networkProxy.h"
 #include "platform/qvvunp/thread.h"
+#include "tests/framework/tFIFOBoard.h"
 #include "tests/support/tTask.h"
-
-#include <gtest/gtest.h>
-
-#include <deque>
 
 using namespace nQVGRORL100;
 using namespace nQVGRODR100;
 using namespace nQVDOSK110;
 
 namespace {
-constexpr u64 kMillisecond = 1'000'000;
-constexpr u32 kDeviceKey = 77;
 constexpr u32 kScanBytes = 2;
-const tGUID kDevice{{7, 7, 7, 7}};
-
-class tFIFOBoard : public iBoardModel { // its converter is the test
-public:
-    u32 read(tBusSpace, u32, u32) override { return 0; }
-    void write(tBusSpace, u32, u32, u32) override {}
-    bool isInterruptAsserted() override { return false; }
-    u32 getDMARequest(i32) override
-    {
-        return static_cast<u32>(isOutput ? kDepth - fifo.size() : fifo.size());
-    }
-    u32 readDMA(i32, void* data, u32 byteCount) override
-    {
-        if (isOutput) return 0;
-        byteCount = std::min<u32>(byteCount, fifo.size());
-        std::copy_n(fifo.begin(), byteCount, static_cast<u8*>(data));
-        fifo.erase(fifo.begin(), fifo.begin() + byteCount);
-        return byteCount;
-    }
-    u32 writeDMA(i32, const void* data, u32 byteCount) override
-    {
-        byteCount = std::min<u32>(byteCount, kDepth - fifo.size());
-        fifo.insert(fifo.end(), static_cast<const u8*>(data), static_cast<const u8*>(data) + byteCount);
-        return byteCount;
-    }
-    void convert(u32 count)
-    {
-        while (count--) fifo.push_back(next++);
-    }
-
-    static constexpr u32 kDepth = 16;
-    bool isOutput = false;
-    std::deque<u8> fifo;
-    u8 next = 0;
-};
 
 class tEnds : public iDMATransferCompleteObserver, public iCoordinatorDataMovementCompleteObserver {
 public:
@@ -74,19 +32,9 @@ public:
 
 class DMAStreams : public testing::Test, protected tTask {
 protected:
-    DMAStreams()
-    {
-        nSimulation::tBoard record;
-        record.key = kDeviceKey;
-        record.model = &board;
-        node = nSimulation::addBoard(record);
-        tDeviceRegistrar::registerDevice(kDevice, &channels, status);
-    }
     ~DMAStreams() override
     {
         end();
-        tDeviceRegistrar::unregisterDevice(kDevice, status);
-        nSimulation::removeBoard(node);
         EXPECT_EQ(status.code, 0);
     }
 
@@ -117,15 +65,8 @@ protected:
     {
         for (const u32 handle : handles) runtime->control({handle, code}, nullptr, nullptr, status);
     }
-    void convertEveryMillisecond(u32 bytes, u32 times)
-    {
-        for (u32 i = 1; i <= times; ++i)
-            nSimulation::schedule(nSimulation::now() + i * kMillisecond, [=, this] { board.convert(bytes); });
-    }
 
     tFIFOBoard board;
-    iDeviceNode* node = nullptr;
-    tVUNDMAReservationStrategy channels{kDeviceKey, status};
     tDMATransferCoordinatorPrimitiveSettingsEx coordinatorSettings;
     u32 tapID = 0, coordinatorID = 0, streamID = 0;
     tEnds ends;
@@ -150,7 +91,7 @@ TEST_F(DMAStreams, acquireAFiniteNumberOfScans)
     for (u32 run = 0; run < 2; ++run) {
         getActions().reset();
         control({streamID, coordinatorID, tapID}, 2);
-        convertEveryMillisecond(5, 5); // 2.5 scans more than wanted
+        board.convertEveryMillisecond(5, 5); // 2.5 scans more than wanted
         tReader scans;
         EXPECT_EQ(reader->read(0, 4, 0, 0, 1000, scans, 0, status), 4u);
         EXPECT_EQ(reader->read(0, 6, 0, 0, 1000, scans, 0, status), 6u);
@@ -172,7 +113,7 @@ TEST_F(DMAStreams, leaveWhatAFullBufferDoesNotTakeToTheBoard)
     coordinatorSettings.setIsContinuous(1);
     bringUp(tBufferInputStreamKernelModeSettings(), userMode);
     control({streamID, coordinatorID, tapID}, 2);
-    convertEveryMillisecond(10, 2);
+    board.convertEveryMillisecond(10, 2);
     tThreadUtility::sleep(3);
     EXPECT_EQ(board.fifo.size(), 10u);
 
@@ -219,7 +160,7 @@ TEST_F(DMAStreams, keepTheScansAroundAReferenceTrigger)
     coordinatorSettings.setIsContinuous(1);
     bringUp(tBufferInputStreamKernelModeSettings(), userMode);
     control({streamID, coordinatorID, tapID}, 2);
-    convertEveryMillisecond(4, 5);
+    board.convertEveryMillisecond(4, 5);
     auto* coordinator = get<iDMATransferCoordinatorSupervisor>(coordinatorID)->getCoordinator(status);
     nSimulation::schedule(nSimulation::now() + 6 * kMillisecond,
                           [&] { coordinator->endOfTransfer({}, status); });
@@ -280,10 +221,34 @@ TEST_F(DMAStreams, generateMoreThanTheBufferHolds)
 TEST_F(DMAStreams, lendAChannelToOneTaskAtATime)
 {
     std::vector<tDMAChannel*> lent;
-    for (u32 i = 0; i < 3; ++i) lent.push_back(channels.reserveChannel(status));
+    for (u32 i = 0; i < 3; ++i) lent.push_back(board.channels.reserveChannel(status));
     EXPECT_EQ(lent[2]->getNumber(), 2u);
     tStatus2 refused;
-    EXPECT_EQ(channels.reserveChannel(refused), nullptr);
+    EXPECT_EQ(board.channels.reserveChannel(refused), nullptr);
     EXPECT_EQ(refused.code, -50103);
-    for (tDMAChannel* channel : lent) channels.releaseChannel(channel, status);
+    for (tDMAChannel* channel : lent) board.channels.releaseChannel(channel, status);
+}
+
+TEST_F(DMAStreams, reachAReaderOnAnotherHost)
+{
+    tBufferInputStreamUserModeSettings userMode;
+    userMode.setMainBufferSizeInSampleAggregates(4);
+    userMode.setIsContinuous(1);
+    coordinatorSettings.setIsContinuous(1);
+    bringUp(tBufferInputStreamKernelModeSettings(), userMode);
+    tNetworkProxyPrimitiveSettings pair;
+    pair.setPairName("pair");
+    pair.setStreamPrimitiveID(streamID);
+    const u32 proxyID = tTask::add(pair, pair.getBufferInputStreamNetworkProxyPrimitiveSupervisorClassName());
+    auto* proxy = get<nQVPIRK100::iBufferInputStreamPrimitiveSupervisor>(proxyID);
+    tStatus2 unknown;
+    EXPECT_EQ(proxy->getBufferReader(unknown), nullptr);
+    EXPECT_EQ(unknown.code, -50004);
+    tTask::add(pair, pair.getBufferInputStreamNetworkDispatcherPrimitiveSupervisorClassName());
+    deploy();
+    control({streamID, coordinatorID, tapID}, 2);
+    board.convertEveryMillisecond(4, 1);
+    tReader scans;
+    EXPECT_EQ(proxy->getBufferReader(status)->read(0, 2, 0, 0, 1000, scans, 0, status), 2u);
+    EXPECT_EQ(scans.bytes, (std::vector<u8>{0, 1, 2, 3}));
 }

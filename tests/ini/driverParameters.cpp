@@ -60,12 +60,14 @@ TEST(DriverParameters, reportWhatHadNoMemory)
     const tTemporaryFile file("[Board]\nk=5\n");
     nQVHAVR100::tFileDriverParametersDataProvider provider(file.getName(), "/tmp/no such file");
     const u64 attempts = failEachAllocation([&](auto&& failing) {
-        std::optional<tDriverParameterStore> store;
-        failing([&] { store.emplace(provider); });
+        tDriverParameterStore store(provider);
         tStatus2 status;
         u32 value = 0;
-        const bool found = store->getU32Parameter("Board", u"k", value, status);
+        bool found = false;
+        failing([&] { found = store.getU32Parameter("Board", u"k", value, status); });
         EXPECT_EQ(status.code, found ? 0 : -50352);
+        status.clear();
+        EXPECT_TRUE(store.getU32Parameter("Board", u"k", value, status)) << "the next time";
     });
     EXPECT_GT(attempts, 1u);
 

@@ -3,6 +3,8 @@
 
 #include <gtest/gtest.h>
 
+#include <ctime>
+
 using namespace std::string_literals;
 
 namespace {
@@ -45,6 +47,23 @@ TEST(IniReader, readsFiles)
         EXPECT_EQ(iniLoadFile(ini, tTemporaryFile(c.file).getName()), 0);
         EXPECT_EQ(describe(ini), c.content) << c.file;
     }
+}
+
+TEST(IniReader, readsLongFilesInTime)
+{
+    std::string text;
+    for (u32 number = 0; number < 40'000; ++number) {
+        text += number % 2 ? "[A]\n" : "[B]\n";
+        text += "key" + std::to_string(number) + " Line1=a\nkey" + std::to_string(number) + " Line2=b\n";
+    }
+    tIniObject ini;
+    const tTemporaryFile file(text);
+    const std::clock_t start = std::clock();
+    EXPECT_EQ(iniLoadFile(ini, file.getName()), 0);
+    EXPECT_LT(std::clock() - start, 3 * CLOCKS_PER_SEC); // a hundred times what it takes
+    ASSERT_EQ(ini.sections.size(), 2u);
+    EXPECT_EQ(ini.sections[0].keys.size(), 20'000u);
+    EXPECT_EQ(ini.sections[0].keys.back().value, "ab");
 }
 
 TEST(IniReader, keepsDuplicatesAndLetterCaseWhenAsked)

@@ -34,7 +34,7 @@ const tCase kCases[] = {
     {kAISource4,       {{0x104, 16, 0x8080}}, {{0x104, 16, 0x0200}}},
     {kAISource5,       {{0x104, 16, 0x8100}}, {{0x104, 16, 0x0400}}},
     {kAIScanStart,     {{0x104, 16, 0x8020}}, {{0x104, 16, 0x0800}}},
-    {kAIScanEnd,       {{0x104, 16, 0x8010}}, {{0x104, 16, 0x1000}, {0x104, 16, 0x0800}}}, // nobody else does
+    {kAIScanEnd,       {{0x104, 16, 0x8010}}, {{0x104, 16, 0x1000}}},
     {kAOGenerationEnd, {{0x106, 16, 0x8080}}, {{0x106, 16, 0x0100}}},
     {kAOFIFO,          {{0x106, 16, 0x9002}}, {}},
     {kAOFIFOError0,    {{0x88, 8, 1}, {0xA1, 8, 1}}, {}},
@@ -159,6 +159,48 @@ TEST_F(InterruptSources, PairsShareAcknowledgeAndEnable)
         board.raise({pair.pending, pair.both});
         EXPECT_EQ(second.primary, 2u);
         EXPECT_EQ(first.primary, 1u);
+        dispatcher.remove(pair.first);
+        dispatcher.remove(pair.second);
+    }
+}
+
+// One acknowledge serves both: the second error would be lost.
+TEST_F(InterruptSources, TheSecondOfAPairIsHeardWhenTheFirstSwitchesItselfOff)
+{
+    const struct {
+        tInterruptSource first, second;
+        tRegisterValues status;
+    } kPairs[] = {
+        {kAIFIFOOverflow, kAIOverrun, {{0x104, 16, 0x8C00}}},
+        {kCDIBufferError, kCDIOverrun, {{0x88, 8, 1}, {0x224, 32, 0x180000}}},
+    };
+    for (const auto& pair : kPairs) {
+        SCOPED_TRACE(testing::Message() << "source " << u32{pair.first});
+        struct tEnding : tCountingHandler {
+            using tCountingHandler::tCountingHandler;
+            u32 handleInterrupt() override
+            {
+                onCall();
+                return tCountingHandler::handleInterrupt();
+            }
+            std::function<void()> onCall;
+        } first(board);
+        tCountingHandler second(board);
+        first.onCall = [&] {
+            tStatus2 own;
+            dispatcher.disable(pair.first, own);
+            board.overrideRead(0x104, 16, [] { return 0; });
+            dispatcher.readSource1Status(own); // the chip has other news by now
+        };
+        install(pair.first, first);
+        install(pair.second, second);
+        dispatcher.enable(pair.first, status);
+        dispatcher.enable(pair.second, status);
+        board.raise(pair.status);
+        EXPECT_EQ(first.primary, 1u);
+        EXPECT_EQ(second.primary, 1u);
+        board.raise(pair.status);
+        EXPECT_EQ(second.primary, 1u) << "off together with the first";
         dispatcher.remove(pair.first);
         dispatcher.remove(pair.second);
     }

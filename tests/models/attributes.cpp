@@ -3,6 +3,7 @@
 #include "platform/qvvoskp/brokerObjects.h"
 #include "source/qvtarvr/tAttributeReflector.h"
 #include "source/qvtarvrlp/tDeviceCapabilityRecord.h"
+#include "tests/support/allocationFailure.h"
 
 #include <gtest/gtest.h>
 
@@ -290,5 +291,21 @@ TEST_F(Configuration, isSharedByTheProcess)
     const auto* session = nQVUJR100::getHardwareConfigurationSession(status);
     EXPECT_TRUE(session);
     EXPECT_EQ(nQVUJR100::getHardwareConfigurationSession(status), session);
+}
+
+TEST(Attributes, areNeverAnsweredWithoutMemory)
+{
+    tAttributeReflector reflector;
+    initialize(reflector, 0x70AC);
+    for (const i32 id : {9020, 9017, 9026, 10640, 10651, 10650}) {
+        SCOPED_TRACE(id);
+        failEachAllocation([&](auto&& failing) {
+            nQVBIM100::tValuePtr value;
+            const tWString channel(id == 9026 ? u"ai0" : u"");
+            tStatus2 status;
+            failing([&] { reflector.getAttribute(id, channel, value, status); });
+            EXPECT_TRUE(status.code == -50352 || (status.code == 0 && value.get())) << status.code;
+        });
+    }
 }
 }

@@ -4,6 +4,7 @@
 #include "source/qvtarvr/iWaitForNextSampleClockSupervisor.h"
 #include "tests/support/tOutputTask.h"
 
+#include <algorithm>
 #include <cmath>
 
 using namespace nQVUJR100;
@@ -223,6 +224,36 @@ TEST_F(AnalogOutputTask, FollowsTheSampleClockUntilItIsCancelled)
     });
     loop->waitForNextSampleClock(task.status);
     EXPECT_EQ(task.status.code, -224608);
+
+    // Without an engine there is no clock, unless the task runs without hardware.
+    tStatus2 status;
+    auto& supervisor = task.find<iPrimitiveSupervisor>(engine);
+    supervisor.commitCancel(status);
+    supervisor.unlinkResource(status);
+    supervisor.releaseResource(status);
+    loop->waitForNextSampleClock(status);
+    EXPECT_EQ(status.code, -50004);
+    status.clear();
+    task.timing.withoutHardware = 1;
+    supervisor.deploy(task.timing, status);
+    loop->waitForNextSampleClock(status);
+    EXPECT_EQ(status.code, 0);
+}
+
+TEST_F(AnalogOutputTask, ARefusedUpdateDoesNotChangeTheSizeOfASet)
+{
+    constexpr u32 kSets = 10, kFIFO = 0xA4;
+    const u32 fifo = task.addFIFO(nQVUJP100::kAOByCaller);
+    task.deploy();
+    task.control({{fifo, kCommit}, {fifo, kArm}});
+    task.fifo.channels = {0, 1, 0, 1, 0};
+    tStatus2 refused;
+    task.find<iPrimitiveSupervisor>(fifo).deploy(task.fifo, refused);
+    EXPECT_EQ(refused.code, -50003);
+    bench.board.clearWrites();
+    EXPECT_EQ(task.write(fifo, kSets, makeWaveform(kSets).data()), kSets);
+    EXPECT_EQ(std::ranges::count(bench.board.writes, kFIFO, &tSimulatedBoard::tWrite::offset), 2 * kSets);
+    EXPECT_EQ(task.status.code, 0);
 }
 
 TEST_F(AnalogOutputTask, OutputsTheSameFrequencyAfterEachCommit)

@@ -92,6 +92,7 @@ TEST_F(SingleActionThread, StopsInTheMiddleOfAnActionAndStartsAgain)
     EXPECT_EQ(again.code, -50004);
 
     worker.startThread(status);
+    worker.startThread(status); // in the place of the first, which would never end
     worker.duration = 1;
     worker.triggerAction(status);
     EXPECT_EQ(worker.waitForAction(100, status), 1u);

@@ -254,6 +254,35 @@ TEST_F(ChangeDetection, WithoutBufferOnlyCountsAndFires)
     }
 }
 
+TEST_F(ChangeDetection, RefusesSamplesThatNoBoardFills)
+{
+    for (const auto& [size, code] : {std::pair{64u, 0}, {65u, -50150}, {0x7FFFFFFFu, -50150}}) {
+        settings.sampleSize = size;
+        primitive.link(settings, partners, status);
+        tStatus2 outcome;
+        primitive.commit(outcome);
+        EXPECT_EQ(outcome.code, code) << size;
+        stop();
+    }
+}
+
+TEST_F(ChangeDetection, EndsWithAnotherCommitOrAnUncommit)
+{
+    for (const bool isCommit : {true, false}) {
+        start();
+        change();
+        if (isCommit)
+            primitive.commit(status);
+        else
+            primitive.uncommit();
+        change();
+        EXPECT_EQ(primitive.getEventCount(status), 1u);
+        EXPECT_EQ(actions.waitUntilDone(0, status), 1u);
+        actions.reset();
+        stop();
+    }
+}
+
 TEST_F(ChangeDetection, IsNotUsableAfterAFailedConstruction)
 {
     tStatus2 failed;

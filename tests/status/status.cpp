@@ -3,6 +3,7 @@
 #include "includes/qvpellox/tDeviceGUIDStatusDescriptionISRSafe.h"
 #include "includes/qvpellox/tGenericStatusDescription.h"
 #include "platform/qvbrqp/tClassImplementation.h"
+#include "tests/support/allocationFailure.h"
 
 #include <gtest/gtest.h>
 
@@ -38,6 +39,17 @@ TEST(Status, keepsTheFirstOfTheWorst)
             EXPECT_EQ(outcome->getLine(), taken ? 2u : c.stored ? 1u : 0u);
         }
     }
+}
+
+// Interrupts report, too.
+TEST(Status, needsNoMemoryForACode)
+{
+    const i64 before = nAllocations::live;
+    tStatus2 status, other;
+    status.setCode(-1, "a component with a long name", "includes/a/file/with/a/long/name", 9);
+    other.merge(status);
+    EXPECT_EQ(nAllocations::live, before);
+    EXPECT_STREQ(other.getFile(), "includes/a/file/with/a/long/name");
 }
 
 TEST(Status, cutsTextsToTheRecord)

@@ -55,6 +55,7 @@ struct tDirectSupervisor final : tTrackedSupervisor<tRecorder, tAnalogTriggerSet
         primitive->record("command", status);
         return false;
     }
+    using tTrackedSupervisor::tracker;
 };
 
 template <class Supervisor> struct tBench {
@@ -155,4 +156,20 @@ TEST(SupervisorSteps, AFailedCommandTakesTheCompletedActionBack)
     EXPECT_EQ(bench.control(kCommit), kFailed);
     EXPECT_EQ(bench.control(kStart), kFailed);
     EXPECT_EQ(bench.takeLog(), "commit command uncommit start command stop ");
+}
+
+TEST(SupervisorSteps, WithoutAPrimitiveTheStateGoesDownAllTheSame)
+{
+    tBench<tDirectSupervisor> bench;
+    bench.supervisor.releaseResource(bench.status);
+    bench.supervisor.tracker.setState(tSupStateTracker::kRunning);
+    const std::pair<u32, tSupStateTracker::tState> steps[] = {{kStart, tSupStateTracker::kRunning},
+                                                              {kStop, tSupStateTracker::kArmed},
+                                                              {kDisarm, tSupStateTracker::kCommitted},
+                                                              {kUncommit, tSupStateTracker::kReady},
+                                                              {kCommit, tSupStateTracker::kReady}};
+    for (const auto& [code, state] : steps) {
+        EXPECT_EQ(bench.control(code), -50004);
+        EXPECT_EQ(bench.supervisor.tracker.getState(), state) << code;
+    }
 }

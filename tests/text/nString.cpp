@@ -97,6 +97,8 @@ TEST(Numbers, areReadInManyBases)
     EXPECT_EQ(wideToUnsigned(text, &end, 10), 12u);
     EXPECT_EQ(end, text + 3);
     EXPECT_EQ(wideToUnsigned(u"4294967296", nullptr, 10), 0xFFFFFFFF);
+    EXPECT_EQ(wideToUnsigned(u"-5", nullptr, 10), 4294967291);
+    EXPECT_EQ(wideToUnsigned(u"-4294967296", nullptr, 10), 0xFFFFFFFF);
     EXPECT_EQ(wideToUnsigned(nullptr, nullptr, 10), 0u);
 }
 

@@ -10,7 +10,7 @@ constexpr std::size_t kLongestText = 0x7FFFFFFF;
 
 void report(tStatusRecord& record, i32 code, u32 line)
 {
-    setStatusRecord(record, code, "qvujrp", "includes/qvpellox/mxa/nString", line);
+    setStatusRecord(record, code, kStringSource.component, kStringSource.file, line);
 }
 
 template <class Unit> std::size_t getTerminatedLength(const Unit* source, std::size_t length)
@@ -208,10 +208,11 @@ u32 wideToUnsigned(const char16_t* text, const char16_t** end, u32 base)
     tStatusRecord scratch;
     wideToNarrow(text, narrow, 0, scratch);
 
+    constexpr i64 kLargest = 0xFFFFFFFF;
     char* behind = narrow.data();
-    const u64 value = std::strtoull(narrow.c_str(), &behind, base);
+    const i64 value = std::strtoll(narrow.c_str(), &behind, base);
     if (end) *end = text + (behind - narrow.data());
-    return std::min<u64>(value, 0xFFFFFFFF);
+    return static_cast<u32>(value < -kLargest || value > kLargest ? kLargest : value);
 }
 
 char* formatUnsignedInBase(char* buffer, u32 value, u32 base)

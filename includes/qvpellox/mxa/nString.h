@@ -49,7 +49,8 @@ inline constexpr u32 kNoDigit = 0xFFFFFFFF;
 u32 digitValue(char digit);                  // up to 35 for letters, else kNoDigit
 u32 parseUnsignedWithBase(const char* text); // 42, 0x2A, 16#2A, 2#101010
 i32 parseSignedInteger(const char* text);    // the same behind an optional minus
-// Saturates. `end` takes the place behind the number. A null text is 0.
+// Saturates; a negative number counts back from 2^32. `end` takes the place behind the number. A null text is
+// 0.
 u32 wideToUnsigned(const char16_t* text, const char16_t** end, u32 base);
 // Answers the place of the terminator. Outside the bases 2 to 36 the text is empty.
 char* formatUnsignedInBase(char* buffer, u32 value, u32 base);

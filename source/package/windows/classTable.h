@@ -1,4 +1,4 @@
-// The classes that the framework creates by name.
+// The classes that the framework creates by name: one row a class, one file a group of them.
 #pragma once
 
 #include "platform/qvbrqp/tClassImplementation.h"
@@ -12,4 +12,15 @@ struct tClassRow {
     nQVBRQ100::tClassID id;
 };
 
-std::span<const tClassRow> getClassTable();
+using tClassGroup = std::span<const tClassRow>;
+
+extern const tClassGroup kDriverClasses;
+extern const tClassGroup kSupervisorClasses;
+extern const tClassGroup kSettingsClasses;
+extern const tClassGroup kCalibrationClasses;
+extern const tClassGroup kExpertClasses;
+extern const tClassGroup kAnalogInputExpertClasses;
+extern const tClassGroup kAnalogOutputExpertClasses;
+extern const tClassGroup kDigitalExpertClasses;
+extern const tClassGroup kAttributeRangeClasses;
+extern const tClassGroup kCalibrationProcedureClasses;

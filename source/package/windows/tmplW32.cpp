@@ -3,12 +3,13 @@
 #include "includes/qvhavr/impl/tFileDriverParametersDataProvider.h"
 #include "includes/qvhavr/tDriverParameterStore.h"
 #include "objects/codegen/qvujr/version.h"
+#include "platform/qvkwalp/statusCode.h"
 #include "platform/qvvunp/process.h"
 #include "source/package/windows/classTable.h"
 
 #include <cstdio>
-#include <deque>
 #include <dlfcn.h>
+#include <list>
 
 namespace {
 enum tPackageEvent : u32 { kLoad = 0, kUnload = 1, kStart = 2, kStop = 3, kThreadStart = 4, kThreadStop = 5 };
@@ -86,19 +87,44 @@ bool DllMain(void*, u32 reason, void*)
 }
 
 namespace {
-// What exists from load to unload, in the order of its making. Unload takes it down in reverse.
+constexpr const tClassGroup* kClassGroups[] = {
+    &kDriverClasses,
+    &kSupervisorClasses,
+    &kSettingsClasses,
+    &kCalibrationClasses,
+    &kExpertClasses,
+    &kAnalogInputExpertClasses,
+    &kAnalogOutputExpertClasses,
+    &kDigitalExpertClasses,
+    &kAttributeRangeClasses,
+    &kCalibrationProcedureClasses,
+};
+
+// What exists from load to unload, in the order of its making. Unload takes it down in reverse. The framework
+// gets no answer from here, so a load that runs out of memory is logged, and no class is known.
 class tLoadedModule {
 public:
     tLoadedModule()
     {
-        for (const tClassRow& row : getClassTable())
-            classes.emplace_back(row.name, row.factory, row.destroy, row.id);
-        DllMain(nullptr, kProcessAttach, nullptr);
+        i32 status = 0;
+        if (allocating(status, [&] { registerClasses(); })) {
+            DllMain(nullptr, kProcessAttach, nullptr);
+        } else {
+            classes.clear();
+            reportFailure("DLL_PROCESS_ATTACH", 84, status);
+        }
     }
     ~tLoadedModule() { DllMain(nullptr, kProcessDetach, nullptr); }
 
 private:
-    std::deque<nQVBRQ100::tClassImplementation> classes;
+    void registerClasses()
+    {
+        for (const tClassGroup* group : kClassGroups)
+            for (const tClassRow& row : *group)
+                classes.emplace_back(row.name, row.factory, row.destroy, row.id);
+    }
+
+    std::list<nQVBRQ100::tClassImplementation> classes; // a deque would allocate while it is empty
     nQVHAVR100::tFileDriverParametersDataProvider parameterProvider{"/qvvantrum.ini", "/qv-rt.ini"};
     tDriverParameterStore parameterStore{parameterProvider};
 } loadedModule;

@@ -21,6 +21,10 @@ struct tAIDeviceFIFORuntimeData {
 };
 
 enum tAITimingMode : i32 { kSingleSample = 1, kSoftwareTimed = 2, kSampleClocked = 3 };
+constexpr bool hasStart(i32 timingMode) // of its own; others keep that of the mode before
+{
+    return timingMode >= kSingleSample && timingMode <= kSampleClocked;
+}
 enum tAITimedLoopSignal : i32 { kNoTimedLoop = 0, kScanStartLoop = 1, kScanEndLoop = 2 };
 enum tAIAcquisitionMode : i32 { kContinuousAcquisition = 1, kFiniteAcquisition = 2 };
 

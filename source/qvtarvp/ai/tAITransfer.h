@@ -9,7 +9,9 @@
 #include "source/qvtarvp/ai/tBaseAI_ADCPrimitive.h"
 #include "source/qvtarvp/tDeviceInfoPrimitive.h"
 
+#include <algorithm>
 #include <array>
+#include <atomic>
 
 namespace nQVUJP100 {
 struct tAITransferPartners {
@@ -29,14 +31,34 @@ enum tTransferState : u32 {
     kTransferArmed,
 };
 
-// For destructors: takes back what the transfer has been driven to. The operations lead from armed down to
-// released, one state each.
-template <class Transfer> void unwindTransfer(Transfer& transfer, tTransferState state,
-                                              const std::array<void (Transfer::*)(tStatus2&), 4>& undo)
+// Takes a transfer back from one state to another, when an operation comes that does not expect it there, and
+// at the end of its life. The operations lead from armed down to released, one state each.
+template <class Transfer> void lowerTransfer(Transfer& transfer, u32 from, u32 to,
+                                             const std::array<void (Transfer::*)(tStatus2&), 4>& undo)
 {
-    for (u32 next = kTransferArmed - state; next < undo.size(); ++next)
-        dropped([&](tStatus2& scratch) { (transfer.*undo[next])(scratch); });
+    for (u32 state = from; state > to; --state)
+        dropped([&](tStatus2& scratch) { (transfer.*undo[kTransferArmed - state])(scratch); });
 }
+
+// Whether a run is over, and why. `arm` begins it. The end is found at interrupt time, in the deferred pass
+// and on callers' threads; whoever finds it first is the one to tell the others:
+//
+//     if (runEnd.tell(reason.code)) destination->endOfTransfer(reason, status);
+class tAIRunEnd {
+public:
+    void begin() { code = kRunning; }
+    bool tell(i32 reason) // true for the first of a run; an error is kept for later readers
+    {
+        i32 expected = kRunning;
+        return code.compare_exchange_strong(expected, std::min(reason, 0));
+    }
+    bool isOver() const { return code != kRunning; } // also before the first run
+    i32 getReason() const { return std::min<i32>(code, 0); }
+
+private:
+    static constexpr i32 kRunning = 1;
+    std::atomic<i32> code = 0;
+};
 
 // Samples that a scan takes of an entry of the list.
 constexpr u32 countSamples(const tAIScanEntry& entry, const tAITimingRecord& timing)
@@ -83,6 +105,7 @@ protected:
     void awaitLastSample(u32 endStatus, u32 milliseconds);
 
     iSync* deviceSync; // around the end of a run
+    tAIRunEnd runEnd;
 
 private:
     u32 onInterrupt(tBaseAIDeviceFIFOPrimitive&, tStatus2&) override { return 1; }

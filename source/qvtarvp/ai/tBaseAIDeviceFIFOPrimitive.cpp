@@ -17,7 +17,7 @@ namespace {
 constexpr tErrorSource kSource{"source/qvtarvp/ai/tBaseAIDeviceFIFOPrimitive"};
 
 // Data conditions. The settings know the first three, the chip all.
-enum : u32 { kNotEmpty = 0, kHalfFull = 1, kFull = 2, kFromHalfFullUntilEmpty = 3 };
+constexpr u32 kNotEmpty = 0, kHalfFull = 1, kFull = 2, kFromHalfFullUntilEmpty = 3;
 
 u32 chooseThreshold(i32 select, u32 fifoSize)
 {
@@ -80,17 +80,10 @@ void tBaseAIDeviceFIFOPrimitive::configure(const tAIDeviceFIFORuntimeData& given
     setThreshold(chooseThreshold(settings.thresholdSelect, samples.fifoSize), false, status);
 }
 
-u32 tBaseAIDeviceFIFOPrimitive::getDataCondition() const
-{
-    const u32 condition = chip.get(aiControl.fifoCondition);
-    return condition == kFromHalfFullUntilEmpty ? kHalfFull : condition;
-}
-
-void tBaseAIDeviceFIFOPrimitive::setDataCondition(i32 condition, bool flushes, tStatus2& status)
+void tBaseAIDeviceFIFOPrimitive::setDataCondition(i32 wanted, bool flushes, tStatus2& status)
 {
     if (status.code < 0) return;
-    const u32 encoded = condition == kHalfFull ? encodeHalfFull() : condition == kFull ? kFull : kNotEmpty;
-    chip.set(aiControl.fifoCondition, encoded, status);
+    condition = static_cast<u32>(wanted) <= kFull ? static_cast<u32>(wanted) : kNotEmpty;
     if (flushes) flushCondition(status);
 }
 
@@ -98,33 +91,25 @@ void tBaseAIDeviceFIFOPrimitive::setThreshold(u32 bytes, bool flushes, tStatus2&
 {
     if (status.code < 0) return;
     threshold = bytes;
-    if (getDataCondition() == kHalfFull) chip.set(aiControl.fifoCondition, encodeHalfFull(), status);
     if (flushes) flushCondition(status);
 }
 
 void tBaseAIDeviceFIFOPrimitive::flushCondition(tStatus2& status)
 {
+    awaitedLevel = threshold ? condition : kNotEmpty;
+    const bool goesOnUntilEmpty = condition == kHalfFull && !threshold;
     {
         tAIConfigurationScope configuration(chip, status);
+        chip.set(aiControl.fifoCondition, goesOnUntilEmpty ? kFromHalfFullUntilEmpty : condition, status);
         chip.flush(aiControl, status);
     }
     chip.flushPostedWrites(status);
 }
 
-// The fill level that a reader waits for.
-u32 tBaseAIDeviceFIFOPrimitive::getThresholdClass() const
-{
-    return threshold ? getDataCondition() : kNotEmpty;
-}
-
-u32 tBaseAIDeviceFIFOPrimitive::encodeHalfFull() const
-{
-    return getThresholdClass() == kNotEmpty ? kFromHalfFullUntilEmpty : kHalfFull;
-}
-
 void tBaseAIDeviceFIFOPrimitive::commit(tStatus2& status)
 {
     if (status.code < 0) return;
+    if (state.get() == kArmed) dropped([&](tStatus2& scratch) { disarm(scratch); });
     if (overflowObservers.hasActive())
         dispatcher.install(kAIFIFOOverflow, &overflowHandler, &overflowHandler, status);
     if (fifoObservers.hasActive()) dispatcher.install(kAIFIFO, &fifoHandler, nullptr, status);
@@ -142,8 +127,9 @@ void tBaseAIDeviceFIFOPrimitive::prepareArm(tStatus2& status)
 void tBaseAIDeviceFIFOPrimitive::arm(tStatus2& status)
 {
     if (status.code < 0) return;
-    if (overflowObservers.hasActive()) enableOverflowInterrupt(status);
-    if (fifoObservers.hasActive()) dispatcher.enable(kAIFIFO, status);
+    if (overflowObservers.hasActive() && dispatcher.isInstalled(kAIFIFOOverflow))
+        enableOverflowInterrupt(status);
+    if (fifoObservers.hasActive() && dispatcher.isInstalled(kAIFIFO)) dispatcher.enable(kAIFIFO, status);
     if (status.code >= 0) return state.set(kArmed);
     dropped([&](tStatus2& scratch) { disarm(scratch); });
 }
@@ -174,6 +160,7 @@ void tBaseAIDeviceFIFOPrimitive::disarm(tStatus2& status)
 
 void tBaseAIDeviceFIFOPrimitive::uncommit(tStatus2&)
 {
+    if (state.get() == kArmed) dropped([&](tStatus2& scratch) { disarm(scratch); });
     for (const tInterruptSource source : {kAIFIFOOverflow, kAIFIFO})
         if (dispatcher.isInstalled(source)) dispatcher.remove(source);
     state.set(kIdle);
@@ -207,7 +194,7 @@ bool tBaseAIDeviceFIFOPrimitive::isDataAvailable(tStatus2& status)
 
 bool tBaseAIDeviceFIFOPrimitive::wasDataAvailable() const
 {
-    switch (getThresholdClass()) {
+    switch (awaitedLevel) {
     case kHalfFull: return chip.get(aiStatus.fifoHalfFull);
     case kFull: return chip.get(aiStatus.fifoFull);
     default: return !chip.get(aiStatus.fifoEmpty);
@@ -233,8 +220,8 @@ u32 tBaseAIDeviceFIFOPrimitive::readSamples(void* buffer, u32 count, tStatus2& s
 // A transfer's deferred part calls this, perhaps after the disarm.
 void tBaseAIDeviceFIFOPrimitive::enableFIFOInterrupt(tStatus2& status)
 {
-    runAtomic(chip.getBus(), status, [&](tStatus2& status) {
-        if (state.get() == kArmed) dispatcher.enable(kAIFIFO, status);
+    runAtomic(chip.getBus(), status, [&](tStatus2& scratch) {
+        if (state.get() == kArmed) dispatcher.enable(kAIFIFO, scratch);
     });
 }
 

@@ -58,7 +58,7 @@ public:
 
     // When the FIFO asks to be read: not empty, half full or full (0 to 2). Without a threshold it goes on
     // asking until it is empty. The chip learns of a change with the flush, at the latest at the commit.
-    u32 getDataCondition() const;
+    u32 getDataCondition() const { return condition; }
     void setDataCondition(i32 condition, bool flushes, tStatus2& status);
     void setThreshold(u32 bytes, bool flushes, tStatus2& status);
     void flushCondition(tStatus2& status);
@@ -83,8 +83,6 @@ public:
     bool dmaInUse = false; // a channel moves the samples into the ring of the immediate reads
 
 private:
-    u32 getThresholdClass() const;
-    u32 encodeHalfFull() const;
     u32 onOverflow();
     void onOverflowDeferred();
     u32 onFIFO();
@@ -93,7 +91,9 @@ private:
     nQVUJRLP100::nDravik::tDravik& chip;
     nQVUJRLP100::tDravikInterruptDispatcher& dispatcher;
     tAIDeviceFIFORuntimeData settings;
-    u32 threshold = 0; // bytes that a reader waits for; 0: any
+    u32 condition = 0;
+    u32 threshold = 0;    // bytes that a reader waits for; 0: any
+    u32 awaitedLevel = 0; // what both come to, as the chip knows it; interrupts read it
     tPrimitiveState state;
     tObserverList<iAIOverflowObserver> overflowObservers;
     tObserverList<iAIFIFOObserver> fifoObservers;

@@ -41,9 +41,15 @@ tBaseAIImmediateDMATransferPrimitive::tBaseAIImmediateDMATransferPrimitive(
 
 tBaseAIImmediateDMATransferPrimitive::~tBaseAIImmediateDMATransferPrimitive()
 {
+    lowerTo(kTransferReleased);
+}
+
+void tBaseAIImmediateDMATransferPrimitive::lowerTo(tTransferState wanted)
+{
     using tSelf = tBaseAIImmediateDMATransferPrimitive;
-    unwindTransfer<tSelf>(
-        *this, state, {&tSelf::disarm, &tSelf::uncommit, &tSelf::uncommitObservers, &tSelf::releaseChannel});
+    lowerTransfer<tSelf>(
+        *this, state, wanted,
+        {&tSelf::disarm, &tSelf::uncommit, &tSelf::uncommitObservers, &tSelf::releaseChannel});
 }
 
 void tBaseAIImmediateDMATransferPrimitive::reserveChannel(tStatus2& status)
@@ -69,6 +75,7 @@ void tBaseAIImmediateDMATransferPrimitive::releaseChannel(tStatus2&)
 void tBaseAIImmediateDMATransferPrimitive::commit(tStatus2& status)
 {
     if (status.code < 0) return;
+    lowerTo(kTransferReserved);
     watchRun(status);
     deviceFIFO.dmaInUse = true;
     samplesPerScan = countSamplesPerScan();
@@ -103,6 +110,7 @@ u64 tBaseAIImmediateDMATransferPrimitive::countSamplesPerScan() const
 void tBaseAIImmediateDMATransferPrimitive::commitBuffer(tStatus2& status)
 {
     if (status.code < 0) return;
+    lowerTo(kTransferCommitted); // the channel must not write into a ring that goes
     if (!channel)
         status.code = kMissing;
     else if (!samplesPerScan)
@@ -119,18 +127,17 @@ void tBaseAIImmediateDMATransferPrimitive::buildRing(tStatus2& status)
     tSyncScope lock(deviceSync, status);
     if (!lock) return;
     const u64 fitting = (deviceFIFO.getSampleCaps().fifoSize + samplesPerScan - 1) / samplesPerScan;
-    const u32 slots = fitting >= 3 ? static_cast<u32>(fitting) : 2;
+    slots = fitting >= 3 ? static_cast<u32>(fitting) : 2;
     const u64 bytesPerScan = samplesPerScan * sizeof(u32);
 
-    run.hasBuffer = false;
+    hasBuffer = false;
     ring.reset(allocateDMABlock(bytesPerScan * slots, status));
     links.reset(allocateDMABlock(sizeof(tLink) * slots, status));
     if (status.code < 0) return;
-    run.options = options;
-    run.slots = slots;
-    run.endCode = 0;
-    run.hasEnded = true;
-    run.hasBuffer = true;
+    committed = options;
+    readsDone = 0;
+    emptyRing();
+    hasBuffer = true;
 
     tLink* link = static_cast<tLink*>(links.get());
     for (u32 slot = 0; slot < slots; ++slot)
@@ -138,12 +145,18 @@ void tBaseAIImmediateDMATransferPrimitive::buildRing(tStatus2& status)
                       getBusAddress(&link[getNext(slot)])};
 }
 
+void tBaseAIImmediateDMATransferPrimitive::emptyRing()
+{
+    currentSlot = 0;
+    std::fill_n(getScan(0), slots * samplesPerScan, kNoSample);
+}
+
 void tBaseAIImmediateDMATransferPrimitive::registerInterrupt(tStatus2& status)
 {
     constexpr u32 kOrder = 0, kIdentifier = 1;
     if (status.code < 0) return;
-    if (options.blockingMode && !unblockSignal) unblockSignal = syncOpen(kScanArrived, &status.code);
-    if (interruptRegistration || !(options.blockingMode || schedulerAction)) return;
+    if (committed.blockingMode && !unblockSignal) unblockSignal = syncOpen(kScanArrived, &status.code);
+    if (interruptRegistration || !(committed.blockingMode || schedulerAction)) return;
     scheduleCount = 0;
     interruptRegistration =
         bus.getPlatformBus().registerInterrupt(kOrder, kIdentifier, this, nullptr, &status.code);
@@ -151,6 +164,7 @@ void tBaseAIImmediateDMATransferPrimitive::registerInterrupt(tStatus2& status)
 
 void tBaseAIImmediateDMATransferPrimitive::uncommit(tStatus2& status)
 {
+    lowerTo(kTransferCommitted);
     if (interruptRegistration) {
         merged(status, [&](tStatus2& scratch) { channel->write(dmaControl.disableLinkDone, 1, scratch); });
         merged(status, [&](tStatus2& scratch) {
@@ -161,7 +175,7 @@ void tBaseAIImmediateDMATransferPrimitive::uncommit(tStatus2& status)
 
     tStatus2 scratch;
     tSyncScope lock(deviceSync, scratch);
-    run.hasBuffer = false;
+    hasBuffer = false;
     syncClose(unblockSignal, nullptr);
     unblockSignal = nullptr;
     state = kTransferPrepared;
@@ -182,17 +196,15 @@ u32 tBaseAIImmediateDMATransferPrimitive::resolveInterrupt()
 void tBaseAIImmediateDMATransferPrimitive::arm(tStatus2& status)
 {
     if (status.code < 0) return;
-    if (!run.hasBuffer) return reportCode(&status.code, kMissing);
-    currentSlot = 0;
-    std::fill_n(getScan(0), run.slots * samplesPerScan, kNoSample); // the last run may have left scans
+    if (!hasBuffer) return reportCode(&status.code, kMissing);
+    emptyRing(); // the last run may have left scans
     if (schedulerAction) schedulerAction->start(status);
 
     programChannel(status);
     channel->write(dmaLinkAddress, getBusAddress(links.get()), status, kForce);
     selectDma(bus.getChip(), analogDMA.input, channelNumber, status);
-    run.endCode = 0;
-    run.readsDone = 0;
-    run.hasEnded = false;
+    readsDone = 0;
+    runEnd.begin();
     if (interruptRegistration) {
         for (const tField field :
              {dmaControl.bit16, dmaControl.bit24, dmaControl.enableLinkDone, dmaControl.enableInterrupt})
@@ -265,6 +277,8 @@ void tBaseAIImmediateDMATransferPrimitive::disarm(tStatus2& status)
     });
     merged(status, [&](tStatus2& scratch) { deselectDma(bus.getChip(), analogDMA.input, scratch); });
     if (schedulerAction) merged(status, [&](tStatus2& scratch) { schedulerAction->stop(scratch); });
+    // Nothing more will come: a waiting reader goes on.
+    if (runEnd.tell(0) && unblockSignal) unblockSignal->signal(nullptr);
     state = kTransferCommitted;
 }
 
@@ -272,9 +286,7 @@ void tBaseAIImmediateDMATransferPrimitive::finishRun(const tStatus2& reason, tSt
 {
     tStatus2 locking;
     tSyncScope lock(deviceSync, locking);
-    if (!run.hasBuffer || run.hasEnded) return;
-    run.endCode = std::min(reason.code, 0);
-    run.hasEnded = true; // first: a blocked reader wakes up and looks
+    if (!hasBuffer || !runEnd.tell(reason.code)) return; // first: a blocked reader wakes up and looks
     merged(status, [&](tStatus2& scratch) { resetChannel(scratch); });
     merged(status, [&](tStatus2& scratch) { timingController.hammerStop(scratch); });
     if (unblockSignal) unblockSignal->signal(nullptr);

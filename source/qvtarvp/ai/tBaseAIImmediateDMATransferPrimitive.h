@@ -37,6 +37,7 @@ public:
     void uncommit(tStatus2& status);
     void uncommitObservers(tStatus2& status);
     void releaseChannel(tStatus2& status);
+    static constexpr auto kCommitAction = &tBaseAIImmediateDMATransferPrimitive::commitBuffer;
 
     // Answers how many scans were read; each is one 32-bit word a sample.
     u32 readScans(void* buffer, u32 scans, tStatus2& status, u32& bytesRead, u32 timeout, u32 timeoutUnit);
@@ -64,21 +65,13 @@ private:
     };
     using tDMABlock = std::unique_ptr<void, tFreeBlock>; // memory that the board reaches
 
-    // What reader, interrupts and supervisor share of a run.
-    struct tRun {
-        tRunOptions options;
-        u32 slots = 0; // of the ring, one scan each
-        u32 readsDone = 0;
-        i32 endCode = 0;
-        std::atomic<bool> hasEnded = true;
-        std::atomic<bool> hasBuffer = false; // from commitBuffer to uncommit
-    };
-
     void endRun(const tStatus2& reason, tStatus2& status) override { finishRun(reason, status); }
     void onLastConvertDeferred(tStatus2& status) override { finishRun({}, status); }
     u32 resolveInterrupt() override;
 
+    void lowerTo(tTransferState wanted);
     u64 countSamplesPerScan() const;
+    void emptyRing();
     void buildRing(tStatus2& status);
     void registerInterrupt(tStatus2& status);
     void programChannel(tStatus2& status);
@@ -89,7 +82,7 @@ private:
     u32 findOldestScan(tStatus2& status) const;
     bool waitForScan(u32 slot, tStatus2& status);
     u32 freeUntil(u32 slot);
-    u32 getNext(u32 slot) const { return (slot + 1) % run.slots; }
+    u32 getNext(u32 slot) const { return (slot + 1) % slots; }
     u32* getScan(u32 slot) const { return static_cast<u32*>(ring.get()) + slot * samplesPerScan; }
     bool isStarted(u32 slot) const;  // its first sample has come
     bool isComplete(u32 slot) const; // its last one
@@ -100,14 +93,20 @@ private:
     i32 channelNumber = -1;
     nQVUJRLP100::tZALTChannel* channel = nullptr;
 
+    // Of the committed task: only the two steps of the commit write these, and uncommit.
     u64 samplesPerScan = 0;
+    tRunOptions committed;
+    u32 slots = 0; // of the ring, one scan each
     tDMABlock ring, links;
-    tRun run; // ends and begins under deviceSync
+    std::atomic<bool> hasBuffer = false; // changes under deviceSync, as an end of the run is told
+    iSync* unblockSignal = nullptr;      // in blocking mode
+    u32 interruptRegistration = 0;
+
+    // Of the current run, besides runEnd: `arm` begins it, then the reader writes.
     u32 currentSlot = 0;
+    u32 readsDone = 0;
     tWaitTimeout timeout;
 
-    iSync* unblockSignal = nullptr; // in blocking mode
-    u32 interruptRegistration = 0;
-    u64 scheduleCount = 0;
+    u64 scheduleCount = 0; // interrupts
 };
 }

@@ -25,9 +25,14 @@ tBaseAIImmediateTransferPrimitive::tBaseAIImmediateTransferPrimitive(const tAITr
 
 tBaseAIImmediateTransferPrimitive::~tBaseAIImmediateTransferPrimitive()
 {
+    lowerTo(kTransferReleased);
+}
+
+void tBaseAIImmediateTransferPrimitive::lowerTo(tTransferState wanted)
+{
     using tSelf = tBaseAIImmediateTransferPrimitive;
-    unwindTransfer<tSelf>(*this, state,
-                          {&tSelf::disarm, &tSelf::uncommit, &tSelf::unprepareCommit, &tSelf::onRelease});
+    lowerTransfer<tSelf>(*this, state, wanted,
+                         {&tSelf::disarm, &tSelf::uncommit, &tSelf::unprepareCommit, &tSelf::onRelease});
 }
 
 void tBaseAIImmediateTransferPrimitive::onReserve(tStatus2& status)
@@ -38,7 +43,9 @@ void tBaseAIImmediateTransferPrimitive::onReserve(tStatus2& status)
 void tBaseAIImmediateTransferPrimitive::commit(tStatus2& status)
 {
     if (status.code < 0) return;
+    lowerTo(kTransferReserved);
     timingController.addLastConvertObserver(this, status);
+    copySettings();
     buildGroups(status);
     createWaiter(status);
     state = kTransferPrepared;
@@ -53,10 +60,11 @@ void tBaseAIImmediateTransferPrimitive::commitTransfer(tStatus2& status)
 void tBaseAIImmediateTransferPrimitive::arm(tStatus2& status)
 {
     if (status.code < 0) return;
-    abortRequested = finished = false;
-    ended.reset();
-    scansRead = readCount = lastConvertCount = 0;
-    group = samplesMissing = 0; // the last run may have ended within a scan
+    abortRequested = false;
+    run.scansRead = run.readCount = run.lastConvertCount = 0;
+    run.group = run.samplesMissing = 0; // the last run may have ended within a scan
+    run.leftover.clear();
+    run.end.begin();
     firstReadPending = true;
     state = kTransferArmed;
 }
@@ -69,7 +77,7 @@ void tBaseAIImmediateTransferPrimitive::start(tStatus2& status)
 void tBaseAIImmediateTransferPrimitive::stop(tStatus2& status)
 {
     if (status.code < 0) return;
-    if (options.startsScans || !timingController.getTiming().retriggered) tellDone(status);
+    if (plan.options.startsScans || plan.endsOnce) tellDone(status);
 }
 
 void tBaseAIImmediateTransferPrimitive::disarm(tStatus2&)
@@ -100,15 +108,19 @@ void tBaseAIImmediateTransferPrimitive::abortWait()
     if (waiter) waiter->wake();
 }
 
-void tBaseAIImmediateTransferPrimitive::setWaitMode(u32 mode)
-{
-    if (mode != waitMode) waiter.reset();
-    waitMode = mode;
-}
-
 void tBaseAIImmediateTransferPrimitive::setTimeout(u32 value, u32 unit, tStatus2& status)
 {
-    if (status.code >= 0) timeout.set(value, unit, &status.code);
+    if (status.code >= 0) tWaitTimeout().set(value, unit, &status.code);
+}
+
+void tBaseAIImmediateTransferPrimitive::copySettings()
+{
+    const tAITimingRecord& timing = timingController.getTiming();
+    plan.options = options;
+    plan.endsOnce = !timing.retriggered;
+    plan.isLimited =
+        timing.timingMode == kSampleClocked && timing.acquisitionMode == kFiniteAcquisition && plan.endsOnce;
+    plan.scansInRun = timing.posttriggerSamples - scansInConverter;
 }
 
 void tBaseAIImmediateTransferPrimitive::createWaiter(tStatus2& status)
@@ -130,10 +142,13 @@ void tBaseAIImmediateTransferPrimitive::createWaiter(tStatus2& status)
 void tBaseAIImmediateTransferPrimitive::buildGroups(tStatus2& status)
 {
     const auto add = [&](u32 samples, u32 line) {
-        kSource.allocating(status, line, [&] { groups.push_back(samples); });
+        kSource.allocating(status, line, [&] {
+            plan.groups.push_back(samples);
+            run.leftover.reserve(std::size_t{samples} * bytesPerSample);
+        });
     };
     const tAITimingRecord& timing = timingController.getTiming();
-    groups.clear();
+    plan.groups.clear();
     if (timing.timingMode == kSingleSample) return add(1, 779);
 
     u32 samples = 0;
@@ -155,12 +170,12 @@ void tBaseAIImmediateTransferPrimitive::buildGroups(tStatus2& status)
 void tBaseAIImmediateTransferPrimitive::onSecondaryInterrupt(tBaseAITimingControllerPrimitive&,
                                                              tStatus2& status)
 {
-    if (!timingController.getTiming().retriggered) tellDone(status);
+    if (plan.endsOnce) tellDone(status);
 }
 
 void tBaseAIImmediateTransferPrimitive::tellDone(tStatus2& status)
 {
-    if (!doneSink || !ended.tellNow()) return;
+    if (!run.end.tell(0) || !doneSink) return;
     merged(status,
            [&](tStatus2& scratch) { doneSink->write(nQVDOSK110::tSoftwareActionForIsDoneEvent(), scratch); });
 }
@@ -175,35 +190,31 @@ u32 tBaseAIImmediateTransferPrimitive::read(void* buffer, u32 scans, tStatus2& s
 {
     bytesRead = 0;
     if (status.code < 0) return 0;
-    if (finished) {
+    if (hasReadAll()) {
         report(status, -200278, 1921);
         return 0;
     }
-    if (!waiter || groups.empty()) {
+    if (!waiter || plan.groups.empty()) {
         status.code = -50150;
         return 0;
     }
     timeout.set(timeoutValue, timeoutUnit, &status.code);
     timeout.start(&status.code);
 
-    const tAITimingRecord& timing = timingController.getTiming();
-    const bool stopsAtEnd = timing.timingMode == kSampleClocked &&
-                            timing.acquisitionMode == kFiniteAcquisition && !timing.retriggered;
-    const u32 scansInRun = timing.posttriggerSamples - scansInConverter;
     u32 scansDone = 0;
-    while (scansDone < scans && !finished && status.code >= 0) {
+    while (scansDone < scans && !hasReadAll() && status.code >= 0) {
         if (!readScan(static_cast<u8*>(buffer) + bytesRead, bytesRead, status)) break;
         ++scansDone;
-        if (++scansRead != scansInRun) continue;
-        lastConvertCount = 0;
-        finished = stopsAtEnd;
+        if (++run.scansRead == plan.scansInRun) run.lastConvertCount = 0;
     }
     return scansDone;
 }
 
 bool tBaseAIImmediateTransferPrimitive::readScan(u8* buffer, u32& bytesRead, tStatus2& status)
 {
-    if (options.startsScans) timingController.start(status);
+    const tReadOptions& options = plan.options;
+    const bool isAmongFirst = run.readCount++ < options.lateReadLimit;
+    if (options.startsScans) startScan(status);
     u32 bytes = 0;
     bool isComplete = readGroup(buffer, bytes, status);
     const auto hasMore = [&] {
@@ -211,8 +222,9 @@ bool tBaseAIImmediateTransferPrimitive::readScan(u8* buffer, u32& bytesRead, tSt
     };
 
     bool isLate = false;
-    if (options.newestScanOnly) { // each scan takes the place of the one before it
-        for (u32 total = bytes; hasMore(); total += bytes) {
+    // With the end check alone, dropping scans is for the first reads only.
+    if (options.newestScanOnly && (isAmongFirst || options.checksLateness || options.skipEndCheck)) {
+        for (u32 total = bytes; hasMore(); total += bytes) { // each scan takes the place of the one before it
             isLate = true;
             isComplete = readGroup(buffer, bytes, status);
             if (options.checksLateness && total + bytes > deviceFIFO.getSampleCaps().fifoSize)
@@ -221,29 +233,38 @@ bool tBaseAIImmediateTransferPrimitive::readScan(u8* buffer, u32& bytesRead, tSt
     } else if (options.checksLateness) {
         isLate = hasMore();
     }
-    if (options.checksLateness && ++readCount > options.lateReadLimit && isLate)
-        reportLateRead(options.lateIsWarning, status);
-    // With the end check, dropping scans is for the first reads only.
-    if (options.newestScanOnly && !options.checksLateness && !skipEndCheck)
-        options.newestScanOnly = ++readCount < options.lateReadLimit;
-    bytesRead += bytes;
+    if (options.checksLateness && !isAmongFirst && isLate) reportLateRead(options.lateIsWarning, status);
+    if (isComplete) bytesRead += bytes;
     return isComplete;
 }
 
-// Reads what is missing of the current group. True when nothing is.
+// A scan of its own for each read: what an unfinished one has left, here and in the FIFO, is thrown away.
+void tBaseAIImmediateTransferPrimitive::startScan(tStatus2& status)
+{
+    run.samplesMissing = 0;
+    run.leftover.clear();
+    deviceFIFO.prepareArm(status);
+    timingController.start(status);
+}
+
+// Reads what is missing of the current group, behind what an earlier read has got of it. True when nothing is
+// missing any more.
 bool tBaseAIImmediateTransferPrimitive::readGroup(u8* buffer, u32& bytesRead, tStatus2& status)
 {
-    if (!samplesMissing) {
-        samplesMissing = groups[group];
-        group = (group + 1) % groups.size();
+    if (!run.samplesMissing) {
+        run.samplesMissing = plan.groups[run.group];
+        run.group = (run.group + 1) % plan.groups.size();
     }
-    bytesRead = 0;
+    std::ranges::copy(run.leftover, buffer);
+    bytesRead = static_cast<u32>(run.leftover.size());
+    run.leftover.clear();
+
     bool mayWait = true; // not after a blocking wait: then the samples are on their way
     for (;;) {
         bytesRead += readAvailable(buffer + bytesRead, status);
         checkForLoss(status);
         if (status.code < 0 || abortRequested) break;
-        if (!samplesMissing) {
+        if (!run.samplesMissing) {
             if (mayWait) waiter->prepare(); // else the wait took the scan's signal
             break;
         }
@@ -255,8 +276,9 @@ bool tBaseAIImmediateTransferPrimitive::readGroup(u8* buffer, u32& bytesRead, tS
         if (!waiter->wait(status)) break;
         mayWait = waiter->isNonBlocking();
     }
-    if (!skipEndCheck) checkForRest(status);
-    return !samplesMissing;
+    if (run.samplesMissing) run.leftover.assign(buffer, buffer + bytesRead); // there is room since the commit
+    if (!plan.options.skipEndCheck) checkForRest(status);
+    return !run.samplesMissing;
 }
 
 u32 tBaseAIImmediateTransferPrimitive::readAvailable(u8* place, tStatus2& status)
@@ -264,13 +286,14 @@ u32 tBaseAIImmediateTransferPrimitive::readAvailable(u8* place, tStatus2& status
     u32 bytes = 0;
     const auto readOne = [&] {
         if (deviceFIFO.isFIFOEmpty(status) || !deviceFIFO.readSample(place + bytes, status)) return false;
-        --samplesMissing;
+        --run.samplesMissing;
         bytes += bytesPerSample;
         return true;
     };
-    while (samplesMissing && readOne()) {}
-    const bool isRestComing = samplesMissing && samplesMissing <= extraReads && lastConvertCount;
-    if (isRestComing && readOne()) lastConvertCount = 0;
+    while (run.samplesMissing && readOne()) {}
+    const bool isRestComing =
+        run.samplesMissing && run.samplesMissing <= extraReads && run.lastConvertCount != 0;
+    if (isRestComing && readOne()) run.lastConvertCount = 0;
     return bytes;
 }
 

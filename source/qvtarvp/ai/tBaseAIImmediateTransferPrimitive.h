@@ -1,7 +1,6 @@
 // Reads analog-input scans straight from the FIFO, on the caller's thread and into the caller's buffer.
 #pragma once
 
-#include "includes/qvhavr/tToldOnce.h"
 #include "includes/qvhavr/tWaitTimeout.h"
 #include "source/qvtarvp/ai/tAITransfer.h"
 #include "source/qvtarvp/ai/tBaseAIImmediateTransferPrimitive_waiters.h"
@@ -36,22 +35,23 @@ public:
     void uncommit(tStatus2& status);
     void unprepareCommit(tStatus2& status);
     void onRelease(tStatus2& status);
+    static constexpr auto kCommitAction = &tBaseAIImmediateTransferPrimitive::commitTransfer;
 
-    // Answers how many scans are complete. The bytes can be more: the next read goes on with the rest.
+    // Answers how many scans are complete, and their bytes. What has come of another one opens the next read.
     u32 read(void* buffer, u32 scans, tStatus2& status, u32& bytesRead, u32 timeout, u32 timeoutUnit);
     void abortWait(); // from another thread: a read in progress ends without an error
 
-    struct tReadOptions {
+    struct tReadOptions {        // they count from the next commit on, as the wait mode does
         bool startsScans = true; // each read starts its scan
         bool checksLateness = false;
         bool newestScanOnly = false; // older scans in the FIFO are dropped
         u32 lateReadLimit = 100;     // reads before the first one counts as late
         u32 lateIsWarning = 0;
+        bool skipEndCheck = true; // false: a read that leaves samples in the FIFO warns of them
     };
     tReadOptions options;
-    bool skipEndCheck = true;   // false: a read that leaves samples in the FIFO warns of them
-    void setWaitMode(u32 mode); // before the commit
-    void setTimeout(u32 timeout, u32 unit, tStatus2& status); // until a read brings its own
+    void setWaitMode(u32 mode) { waitMode = mode; }
+    void setTimeout(u32 value, u32 unit, tStatus2& status); // only checks it: each read brings its own
     void setDoneSink(nQVDOSK110::iSoftwareActionStreamWritable* sink) { doneSink = sink; }
 
     tTransferState getTransferState() const { return state; }
@@ -61,17 +61,21 @@ public:
 private:
     u32 onInterrupt(tBaseAITimingControllerPrimitive&, tStatus2&) override
     {
-        ++lastConvertCount;
+        ++run.lastConvertCount;
         return 1;
     }
     void onSecondaryInterrupt(tBaseAITimingControllerPrimitive&, tStatus2& status) override;
     void tellDone(tStatus2& status);
 
+    void lowerTo(tTransferState wanted);
+    void copySettings();
     void buildGroups(tStatus2& status);
     void createWaiter(tStatus2& status);
     bool readScan(u8* buffer, u32& bytesRead, tStatus2& status);
+    void startScan(tStatus2& status);
     bool readGroup(u8* buffer, u32& bytesRead, tStatus2& status);
     u32 readAvailable(u8* place, tStatus2& status);
+    bool hasReadAll() const { return plan.isLimited && run.scansRead >= plan.scansInRun; }
     void checkForLoss(tStatus2& status);
     void checkForRest(tStatus2& status);
     void report(tStatus2& status, i32 code, u32 line) const;
@@ -81,21 +85,33 @@ private:
     const u32 bytesPerSample;
     const u32 extraReads; // samples that may come after the last conversion: the FIFO moves several at once
     const u32 scansInConverter; // of a finite run, they never arrive
-
     u32 waitMode = kDoNotWait;
-    std::unique_ptr<iWaiter> waiter;
-    tWaitTimeout timeout;
-    std::atomic<bool> abortRequested = false;
-
-    std::vector<u32> groups; // samples of each part that a read delivers at once, in turn
-    u32 group = 0;
-    u32 samplesMissing = 0; // of the current group
-
-    std::atomic<u32> lastConvertCount = 0;
-    u32 scansRead = 0;
-    u32 readCount = 0;
-    bool finished = false; // all scans of the run have been read
-    tToldOnce ended;
     nQVDOSK110::iSoftwareActionStreamWritable* doneSink = nullptr;
+
+    // What the committed task asks for; only `commit` writes it.
+    struct tPlan {
+        tReadOptions options;
+        bool endsOnce = true;   // not retriggered
+        bool isLimited = false; // reads end with the last scan of the run
+        u32 scansInRun = 0;
+        std::vector<u32> groups; // samples of each part that a read delivers at once, in turn
+    };
+    tPlan plan;
+    std::unique_ptr<iWaiter> waiter;
+
+    // How far the current run has come. `arm` begins it; afterwards the reader alone writes what has no other
+    // name beside it.
+    struct tRun {
+        u32 scansRead = 0;
+        u32 readCount = 0;
+        u32 group = 0;                         // the next one
+        u32 samplesMissing = 0;                // of the group that a read has begun
+        std::vector<u8> leftover;              // what has come of it, when that read could not finish it
+        std::atomic<u32> lastConvertCount = 0; // interrupts count, the reader clears
+        tAIRunEnd end;                         // the deferred pass, or the thread that stops the run
+    };
+    tRun run;
+    tWaitTimeout timeout;                     // the reader
+    std::atomic<bool> abortRequested = false; // any thread; `arm` clears it
 };
 }

@@ -17,9 +17,15 @@ tBaseAIInterruptTransferPrimitive::tBaseAIInterruptTransferPrimitive(const tAITr
 
 tBaseAIInterruptTransferPrimitive::~tBaseAIInterruptTransferPrimitive()
 {
+    lowerTo(kTransferReleased);
+}
+
+void tBaseAIInterruptTransferPrimitive::lowerTo(tTransferState wanted)
+{
     using tSelf = tBaseAIInterruptTransferPrimitive;
-    unwindTransfer<tSelf>(
-        *this, state, {&tSelf::disarm, &tSelf::uncommit, &tSelf::uncommitObservers, &tSelf::notifyReleased});
+    lowerTransfer<tSelf>(
+        *this, state, wanted,
+        {&tSelf::disarm, &tSelf::uncommit, &tSelf::uncommitObservers, &tSelf::notifyReleased});
 }
 
 void tBaseAIInterruptTransferPrimitive::notifyReserved(tStatus2& status)
@@ -30,6 +36,9 @@ void tBaseAIInterruptTransferPrimitive::notifyReserved(tStatus2& status)
 void tBaseAIInterruptTransferPrimitive::commitObservers(tStatus2& status)
 {
     if (status.code < 0) return;
+    lowerTo(kTransferReserved);
+    chunkSize = u64{std::max(deviceFIFO.getSettings().interruptThreshold, 1u)} *
+                deviceFIFO.getSampleCaps().sampleSize;
     deviceFIFO.addFIFOObserver(this, status);
     watchRun(status);
     state = kTransferPrepared;
@@ -45,7 +54,7 @@ void tBaseAIInterruptTransferPrimitive::arm(tStatus2& status)
 {
     if (status.code < 0) return;
     if (!destination) return reportCode(&status.code, kNoDestination);
-    ended.reset();
+    runEnd.begin();
     state = kTransferArmed;
 }
 
@@ -94,17 +103,17 @@ void tBaseAIInterruptTransferPrimitive::onFIFOInterrupt(tBaseAIDeviceFIFOPrimiti
 
 void tBaseAIInterruptTransferPrimitive::transferAvailable(tStatus2& reason, tStatus2& status)
 {
-    const tAISampleCaps& caps = deviceFIFO.getSampleCaps();
-    const u32 chunk = std::max(deviceFIFO.getSettings().interruptThreshold, 1u) * caps.sampleSize;
-    u32 moved = 0;
+    const u32 chunk = static_cast<u32>(chunkSize);
+    u64 moved = 0;
     for (bool isMore = deviceFIFO.wasDataAvailable(); isMore; isMore = deviceFIFO.isDataAvailable(status)) {
         if (!destination) {
             reason.code = kNoDestination;
             return;
         }
-        if (destination->write(chunk, status) != chunk) return kSource.report(reason, -200222, 201);
+        if (chunk != chunkSize || destination->write(chunk, status) != chunk)
+            return kSource.report(reason, -200222, 201);
         moved += chunk;
-        if (moved >= 2 * caps.fifoSize) return kSource.report(reason, -200322, 211);
+        if (moved >= 2 * deviceFIFO.getSampleCaps().fifoSize) return kSource.report(reason, -200322, 211);
     }
 }
 
@@ -118,7 +127,7 @@ void tBaseAIInterruptTransferPrimitive::endRun(const tStatus2& reason, tStatus2&
 void tBaseAIInterruptTransferPrimitive::endTransfer(const tStatus2& reason, tStatus2& status)
 {
     if (reason.code < 0) merged(status, [&](tStatus2& scratch) { timingController.hammerStop(scratch); });
-    if (!destination || !ended.tellNow()) return;
+    if (!runEnd.tell(reason.code) || !destination) return;
     merged(status, [&](tStatus2& scratch) { destination->endOfTransfer(reason, scratch); });
 }
 }

@@ -4,7 +4,6 @@
 // dravik/zevra/ai/tAIInterruptTransferPrimitive.cpp what is left after the last conversion.
 #pragma once
 
-#include "includes/qvhavr/tToldOnce.h"
 #include "source/qvtarvp/ai/tAITransfer.h"
 
 #include <atomic>
@@ -39,6 +38,7 @@ public:
     iDestination* destination = nullptr; // lent by the supervisor
 
 private:
+    void lowerTo(tTransferState wanted);
     void onFIFOInterrupt(tBaseAIDeviceFIFOPrimitive& fifo, tStatus2& status) override;
     void transferAvailable(tStatus2& reason, tStatus2& status);
     void endRun(const tStatus2& reason, tStatus2& status) override;
@@ -48,6 +48,6 @@ private:
     void drainFIFO(tStatus2& reason, tStatus2& status);
 
     std::atomic<tTransferState> state = kTransferReleased;
-    tToldOnce ended;
+    u64 chunkSize = 0; // bytes, of the committed task
 };
 }

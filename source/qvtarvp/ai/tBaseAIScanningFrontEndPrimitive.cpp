@@ -10,38 +10,33 @@ void tBaseAIScanningFrontEndPrimitive::configure(const tAIScanningFrontEndRuntim
                                                  tStatus2& status)
 {
     if (status.code < 0) return;
-    allocating(status.code, [&] {
-        tAIScanningFrontEndRuntimeData copy = given;
-        if (copy.scanList != settings.scanList) scanListChanged = true;
-        settings = std::move(copy);
-    });
-    state.set(kIdle);
+    allocating(status.code, [&] { settings = tAIScanningFrontEndRuntimeData(given); });
+}
+
+// For the committed task, from its next run on, and for the next commit.
+template <class Change>
+void tBaseAIScanningFrontEndPrimitive::changeEntry(u32 index, u32 line, tStatus2& status, Change&& change)
+{
+    if (status.code < 0) return;
+    if (index >= settings.scanList.size()) return kSource.report(status, -50150, line);
+    for (tAIScanList* list : {&settings.scanList, &committed.scanList})
+        if (index < list->size()) change((*list)[index]);
+    scanListChanged = true;
 }
 
 void tBaseAIScanningFrontEndPrimitive::setEntryDigitizerSettings(u32 index, const tScaledRange& range,
                                                                  tStatus2& status)
 {
-    if (tAIScanEntry* entry = changeEntry(index, 111, status)) entry->range = range;
+    changeEntry(index, 111, status, [&](tAIScanEntry& entry) { entry.range = range; });
 }
 
 void tBaseAIScanningFrontEndPrimitive::setEntryDigitizerValues(u32 index, i32 positiveInput,
                                                                i32 negativeInput, tStatus2& status)
 {
-    tAIScanEntry* entry = changeEntry(index, 131, status);
-    if (!entry) return;
-    entry->positiveInput = positiveInput;
-    entry->negativeInput = negativeInput;
-}
-
-tAIScanEntry* tBaseAIScanningFrontEndPrimitive::changeEntry(u32 index, u32 line, tStatus2& status)
-{
-    if (status.code < 0) return nullptr;
-    if (index >= settings.scanList.size()) {
-        kSource.report(status, -50150, line);
-        return nullptr;
-    }
-    scanListChanged = true;
-    return &settings.scanList[index];
+    changeEntry(index, 131, status, [&](tAIScanEntry& entry) {
+        entry.positiveInput = positiveInput;
+        entry.negativeInput = negativeInput;
+    });
 }
 
 void tBaseAIScanningFrontEndPrimitive::start(tStatus2& status)

@@ -28,7 +28,7 @@ public:
 
     bool isUsable() const { return state.isUsable(); }
     void configure(const tAIScanningFrontEndRuntimeData& given, tStatus2& status);
-    const tAIScanList& getScanList() const { return settings.scanList; }
+    const tAIScanList& getScanList() const { return settings.scanList; } // as the next commit will take it
 
     // Changes of one entry, also between two runs of a committed task.
     void setEntryDigitizerSettings(u32 index, const tScaledRange& range, tStatus2& status);
@@ -48,7 +48,7 @@ private:
         u32 mode, channel;
     };
 
-    tAIScanEntry* changeEntry(u32 index, u32 line, tStatus2& status);
+    template <class Change> void changeEntry(u32 index, u32 line, tStatus2& status, Change&& change);
     void programFilter(tStatus2& status);
     void programScanList(tStatus2& status);
     void programCalibrationInput(const tCalibrationInput& input, const tAIScanEntry& entry, tStatus2& status);
@@ -59,6 +59,7 @@ private:
     nQVUJRLP100::nDravik::tDravik& chip;
     nQVUJRLP100::tDravikHelper& helper;
     tAIScanningFrontEndRuntimeData settings;
+    tAIScanningFrontEndRuntimeData committed; // the commit writes it, and the changes of one entry
     tPrimitiveState state;
     bool scanListChanged = true; // since it was programmed
     u32 programmedFilter = 0xFFFFFFFF;

@@ -10,6 +10,11 @@ namespace {
 constexpr tErrorSource kSource{"source/qvtarvp/ai/tBaseAITimingControllerPrimitive"};
 constexpr i32 kUnset = -1;
 
+bool isExternal(const tAISignal& convertClock)
+{
+    return convertClock.source != 0 && convertClock.source != kKeptConvertTimer;
+}
+
 void setDefault(i32& value, i32 otherwise)
 {
     if (value == kUnset) value = otherwise;
@@ -76,17 +81,16 @@ void tBaseAITimingControllerPrimitive::configure(const tAITimingControllerRuntim
                                                  tStatus2& status)
 {
     if (status.code < 0) return;
-    timing = settings.timing;
-    setTimingMode(timing.timingMode, status);
+    givenTiming = settings.timing;
+    setTimingMode(givenTiming.timingMode, status);
     if (settings.applyTriggers) configureTriggers(settings.triggers);
-    state.set(kIdle);
 }
 
 void tBaseAITimingControllerPrimitive::setTimingMode(i32 mode, tStatus2& status)
 {
     if (status.code < 0) return;
-    timing.timingMode = mode;
-    if (mode >= kSingleSample && mode <= kSampleClocked) startMode = mode;
+    givenTiming.timingMode = mode;
+    if (hasStart(mode)) startMode = mode;
 }
 
 void tBaseAITimingControllerPrimitive::control(tStatus2& status)
@@ -97,11 +101,11 @@ void tBaseAITimingControllerPrimitive::control(tStatus2& status)
 void tBaseAITimingControllerPrimitive::configureTriggers(const tAITriggerRecord& given)
 {
     constexpr i32 kSoftware = 18, kSlowTimebase = 19, kAlwaysLow = 31, kNoScanEnd = 32;
+    tAITriggerRecord& triggers = givenTriggers;
     triggers = given;
 
     tAISignal& convertClock = triggers.convertClock;
-    hasExternalConvertClock = convertClock.source != 0 && convertClock.source != kKeptConvertTimer;
-    if (!hasExternalConvertClock) convertClock.inverted = 0;
+    if (!isExternal(convertClock)) convertClock.inverted = 0;
     setDefault(convertClock.inverted, 0);
 
     const i32 sampleClock = triggers.sampleClock.source;
@@ -122,6 +126,11 @@ void tBaseAITimingControllerPrimitive::configureTriggers(const tAITriggerRecord&
     tAISignal& pause = triggers.pauseTrigger;
     if (pause.source == 0) pause.inverted = 0;
     setDefault(pause.inverted, 0);
+}
+
+bool tBaseAITimingControllerPrimitive::hasExternalConvertClock() const
+{
+    return isExternal(triggers.convertClock);
 }
 
 // -------------------------------------------------------------------------------------- while a run lasts

@@ -56,8 +56,9 @@ public:
     void configure(const tAITimingControllerRuntimeData& settings, tStatus2& status);
     void configureTriggers(const tAITriggerRecord& given);
     void setTimingMode(i32 mode, tStatus2& status);
-    const tAITimingRecord& getTiming() const { return timing; }
-    const tAITriggerRecord& getTriggers() const { return triggers; }
+    // As the next commit will take them.
+    const tAITimingRecord& getTiming() const { return givenTiming; }
+    const tAITriggerRecord& getTriggers() const { return givenTriggers; }
 
     void commit(tStatus2& status);
     void prepareArm(tStatus2& status);
@@ -90,6 +91,7 @@ private:
         return [this] { return state.get() == kArmed; };
     }
     bool hasSampleStartObservers() const;
+    bool hasExternalConvertClock() const;
     void restartRecordEnds(tStatus2& status);
     void fireTimedLoop(tAITimedLoopSignal signal, u32 value);
     u32 onSampleStart();
@@ -105,10 +107,14 @@ private:
     nQVUJRLP100::tDravikHelper& helper;
     nQVUJRLP100::tDravikInterruptDispatcher& dispatcher;
 
-    tAITimingRecord timing;
+    // From settings and routes, at any time. Nothing but the commit reads them.
+    tAITimingRecord givenTiming;
+    tAITriggerRecord givenTriggers;
     i32 startMode = kSingleSample; // the last timing mode with a start of its own
+
+    // Of the committed task. Interrupts read them; only the commit writes.
+    tAITimingRecord timing;
     tAITriggerRecord triggers;
-    bool hasExternalConvertClock = false;
     enum { kNoReferenceTrigger, kWithReferenceTrigger, kEndless } countMode = kEndless;
     tPrimitiveState state;
     bool countersLoaded = false;

@@ -40,12 +40,13 @@ tBaseAI_ADCPrimitive::~tBaseAI_ADCPrimitive()
 
 void tBaseAI_ADCPrimitive::commit(tStatus2& status)
 {
+    if (status.code >= 0) dropped([&](tStatus2& scratch) { disarm(scratch); });
     if (observers.hasActive()) dispatcher.install(kAIOverrun, &overrunHandler, &overrunHandler, status);
 }
 
 void tBaseAI_ADCPrimitive::arm(tStatus2& status)
 {
-    if (status.code < 0 || !observers.hasActive()) return;
+    if (status.code < 0 || !observers.hasActive() || !dispatcher.isInstalled(kAIOverrun)) return;
     armed = true;
     enableOverrunInterrupt(status);
     if (status.code < 0) dropped([&](tStatus2& scratch) { disarm(scratch); });
@@ -68,6 +69,7 @@ void tBaseAI_ADCPrimitive::disarm(tStatus2& status)
 
 void tBaseAI_ADCPrimitive::uncommit(tStatus2&)
 {
+    dropped([&](tStatus2& scratch) { disarm(scratch); });
     if (dispatcher.isInstalled(kAIOverrun)) dispatcher.remove(kAIOverrun);
 }
 

@@ -19,7 +19,6 @@ tBaseAI_DMATransferPrimitive::tBaseAI_DMATransferPrimitive(const tAITransferPart
     : tAITransfer(partners, {.source = kSource, .overflow = 165, .overrun = 194}, status),
       tSingleActionOnceSignallableThread(status, false)
 {
-    ended.tellNow(); // no run yet
 }
 
 tBaseAI_DMATransferPrimitive::~tBaseAI_DMATransferPrimitive()
@@ -35,14 +34,27 @@ void tBaseAI_DMATransferPrimitive::configure(const tAI_DMATransferRuntimeData& g
 void tBaseAI_DMATransferPrimitive::commitObservers(tStatus2& status)
 {
     if (status.code < 0) return;
+    dropped([&](tStatus2& scratch) { uncommitObservers(scratch); });
     startThread(status);
     watchRun(status);
     if (status.code < 0) dropped([&](tStatus2& scratch) { uncommitObservers(scratch); });
 }
 
+// Nothing but the end of a run that still stands.
+void tBaseAI_DMATransferPrimitive::commit(tStatus2& status)
+{
+    if (status.code >= 0) uncommit(status);
+}
+
+void tBaseAI_DMATransferPrimitive::uncommit(tStatus2&)
+{
+    if (armed) dropped([&](tStatus2& scratch) { disarm(scratch); });
+}
+
 void tBaseAI_DMATransferPrimitive::arm(tStatus2& status)
 {
     if (status.code < 0) return;
+    armed = true;
     selectDma(bus.getChip(), analogDMA.input, dmaChannel, status);
     if (isStopRequested()) { // the thread of the last run has ended
         stopThread(status);
@@ -50,7 +62,7 @@ void tBaseAI_DMATransferPrimitive::arm(tStatus2& status)
     } else {
         rearm(status);
     }
-    if (status.code >= 0) return ended.reset();
+    if (status.code >= 0) return runEnd.begin();
     dropped([&](tStatus2& scratch) { disarm(scratch); });
 }
 
@@ -67,13 +79,15 @@ void tBaseAI_DMATransferPrimitive::stop(tStatus2& status)
 void tBaseAI_DMATransferPrimitive::disarm(tStatus2& status)
 {
     constexpr u32 kLongestAction = 5000; // milliseconds
+    armed = false;
     merged(status, [&](tStatus2& scratch) { deselectDma(bus.getChip(), analogDMA.input, scratch); });
     merged(status, [&](tStatus2& scratch) { cancelAction(scratch); });
     merged(status, [&](tStatus2& scratch) { waitForAction(kLongestAction, scratch); });
 }
 
-void tBaseAI_DMATransferPrimitive::uncommitObservers(tStatus2&)
+void tBaseAI_DMATransferPrimitive::uncommitObservers(tStatus2& status)
 {
+    uncommit(status);
     unwatchRun();
     endThread();
 }
@@ -105,7 +119,7 @@ void tBaseAI_DMATransferPrimitive::endTransfer(const tStatus2& reason, tStatus2&
     if (reason.code < 0) merged(status, [&](tStatus2& scratch) { timingController.hammerStop(scratch); });
     tStatus2 scratch;
     tSyncScope lock(deviceSync, scratch);
-    if (dmaStream && ended.tellNow()) dmaStream->endOfTransfer(reason, scratch);
+    if (runEnd.tell(reason.code) && dmaStream) dmaStream->endOfTransfer(reason, scratch);
     status.merge(scratch);
 }
 }

@@ -3,7 +3,6 @@
 // After the last conversion a thread waits until the channel has emptied the FIFO.
 #pragma once
 
-#include "includes/qvhavr/tToldOnce.h"
 #include "source/qvtarvp/ai/tAITransfer.h"
 #include "source/qvtarvp/tSingleActionOnceSignallableThread.h"
 
@@ -22,12 +21,12 @@ public:
 
     void configure(const tAI_DMATransferRuntimeData& given, tStatus2& status);
     void commitObservers(tStatus2& status);
-    void commit(tStatus2&) {}
+    void commit(tStatus2& status);
     void arm(tStatus2& status);
     void start(tStatus2& status); // not supported, and neither is stop: the timing engine runs the transfer
     void stop(tStatus2& status);
     void disarm(tStatus2& status);
-    void uncommit(tStatus2&) {}
+    void uncommit(tStatus2& status);
     void uncommitObservers(tStatus2& status);
 
     void signalThread(tStatus2& status) { requestStop(status); } // ends the wait for the FIFO
@@ -44,6 +43,6 @@ private:
     void endTransfer(const tStatus2& reason, tStatus2& status);
 
     tAI_DMATransferRuntimeData settings;
-    tToldOnce ended;
+    bool armed = false; // `arm` and `disarm`, on the threads of the task
 };
 }

@@ -28,8 +28,10 @@ tBaseAI_WFNSCPrimitive::~tBaseAI_WFNSCPrimitive()
 void tBaseAI_WFNSCPrimitive::commit(tStatus2& status)
 {
     if (status.code < 0) return;
+    uncommit(status);
+    committed = parameters;
     setTimeout(timeout, status);
-    if (parameters.polling || clockEvent) return;
+    if (committed.polling) return;
     clockEvent = syncOpen(kClockEvent, &status.code);
     timingController.addSampleStartObserver(this, tBaseAITimingControllerPrimitive::kOnDemand, status);
     if (status.code < 0) dropped([&](tStatus2& scratch) { uncommit(scratch); });
@@ -93,13 +95,18 @@ void tBaseAI_WFNSCPrimitive::onSecondaryInterrupt(tBaseAITimingControllerPrimiti
 
 void tBaseAI_WFNSCPrimitive::reportLate(tStatus2& status) const
 {
-    reportCode(&status.code, parameters.lateIsWarning ? 209802 : -209802);
+    reportCode(&status.code, committed.lateIsWarning ? 209802 : -209802);
+}
+
+bool tBaseAI_WFNSCPrimitive::waitsAlthough(bool isLate) const
+{
+    return !isLate || (committed.waitWhenLate && timeout != 0);
 }
 
 // The first waits only find the pace: they never count as late.
 void tBaseAI_WFNSCPrimitive::waitPolled(tStatus2& status)
 {
-    if (waitsDone < parameters.checkAfterCount) {
+    if (waitsDone < committed.checkAfterCount) {
         ++waitsDone;
         adc.acknowledgeSampleClock(status);
         const bool hasCome = poll(timeout != 0, status);
@@ -109,8 +116,7 @@ void tBaseAI_WFNSCPrimitive::waitPolled(tStatus2& status)
     }
     const bool isLate = adc.isSampleClockPending(status);
     if (isLate) adc.acknowledgeSampleClock(status);
-    const bool waits = !isLate || (parameters.waitWhenLate && timeout != 0);
-    if (waits) {
+    if (waitsAlthough(isLate)) {
         const bool hasCome = timeout != 0 && poll(true, status);
         adc.acknowledgeSampleClock(status);
         if (!hasCome) reportTimeout(status);
@@ -139,24 +145,23 @@ void tBaseAI_WFNSCPrimitive::waitInterrupt(tStatus2& status)
     if (!hearsClock) timingController.enableSampleStartInterrupt(status);
     hearsClock = true;
 
-    if (waitsDone < parameters.checkAfterCount) {
+    if (waitsDone < committed.checkAfterCount) {
         ++waitsDone;
         waitForClockAfter(lastClock, status);
         handledCount = clockCount;
         return;
     }
     const bool isLate = handledCount != lastClock;
-    if (isLate) reportLate(status);
     handledCount = lastClock;
-    if (isLate && !parameters.waitWhenLate) return;
-    if (waitForClockAfter(lastClock, status)) ++handledCount;
+    if (waitsAlthough(isLate) && waitForClockAfter(lastClock, status)) ++handledCount;
+    if (isLate) reportLate(status);
 }
 
 // The event may be an old one: only the count tells. False without a new clock.
 bool tBaseAI_WFNSCPrimitive::waitForClockAfter(u32 lastClock, tStatus2& status)
 {
     while (clockCount == lastClock && !abortRequested) {
-        i32 waiting = 0; // the caller's status may already tell of a late wait
+        i32 waiting = 0;
         if (clockEvent->wait(timeout, &waiting)) continue;
         reportTimeout(status);
         break;

@@ -11,9 +11,9 @@
 namespace nQVUJP100 {
 class tBaseAI_WFNSCPrimitive final : public tBaseAITimingControllerPrimitive::iSampleStartObserver {
 public:
-    struct tWaitParameters {
+    struct tWaitParameters { // they count from the next commit on
         i32 lateIsWarning = 0;
-        i32 polling = 1;           // 0: wait for the interrupt. Counts from the next commit on
+        i32 polling = 1;           // 0: wait for the interrupt
         u32 checkAfterCount = 100; // waits before the first one counts as late
         u32 waitWhenLate = 1;      // 0: a late wait returns at once
     };
@@ -38,6 +38,7 @@ public:
 private:
     u32 onInterrupt(tBaseAITimingControllerPrimitive&, tStatus2&) override;
     void onSecondaryInterrupt(tBaseAITimingControllerPrimitive&, tStatus2& status) override; // not supported
+    bool waitsAlthough(bool isLate) const;
     void waitPolled(tStatus2& status);
     void waitInterrupt(tStatus2& status);
     bool poll(bool isLimited, tStatus2& status);
@@ -46,13 +47,16 @@ private:
 
     tBaseAITimingControllerPrimitive& timingController;
     tBaseAI_ADCPrimitive& adc;
-    u32 timeout = 10000; // milliseconds
-    tWaitTimeout pollLimit;
+    tWaitParameters committed;
     iSync* clockEvent = nullptr; // from commit to uncommit, unless the committed mode is polling
-    u32 waitsDone = 0;           // since arming, up to checkAfterCount
-    std::atomic<u32> clockCount = 0;
-    u32 handledCount = 0;    // the clock that the last wait ended with
-    bool hearsClock = false; // from the first wait after arming on
-    std::atomic<bool> abortRequested = false;
+    u32 timeout = 10000;         // milliseconds
+
+    // Since arming. The thread that waits writes them, but for two.
+    tWaitTimeout pollLimit;
+    u32 waitsDone = 0;                        // up to checkAfterCount
+    u32 handledCount = 0;                     // the clock that the last wait ended with
+    bool hearsClock = false;                  // from the first wait on
+    std::atomic<u32> clockCount = 0;          // interrupts
+    std::atomic<bool> abortRequested = false; // any thread
 };
 }

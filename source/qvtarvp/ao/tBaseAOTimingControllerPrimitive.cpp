@@ -20,6 +20,14 @@ void tBaseAOTimingControllerPrimitive::abortWait()
     sampleClock.signal();
 }
 
+void tBaseAOTimingControllerPrimitive::waitForNextSampleClock(tStatus2& status)
+{
+    if (options.polling)
+        _waitForNextSampleClockPolled(status);
+    else
+        _waitForNextSampleClockInterrupt(status);
+}
+
 void tBaseAOTimingControllerPrimitive::_waitForNextSampleClockInterrupt(tStatus2& status)
 {
     if (status.code < 0) return;
@@ -27,7 +35,7 @@ void tBaseAOTimingControllerPrimitive::_waitForNextSampleClockInterrupt(tStatus2
         fifo.noteFirstSample();
         enableSampleClockInterrupt(status);
     }
-    if (samplesSeen <= configuration.initialSamples) ++samplesSeen;
+    if (samplesSeen <= options.initialSamples) ++samplesSeen;
 
     i32 waiting = 0;
     sampleClock.reset();
@@ -35,17 +43,17 @@ void tBaseAOTimingControllerPrimitive::_waitForNextSampleClockInterrupt(tStatus2
     if (aborted) return kSource.report(status, -224608, 129);
     if (!hasCome) return kSource.report(status, -200474, 135);
 
-    const u32 startOfPass = configuration.sampleMode == kAOFinite ? ~0u : configuration.firstPassSamples - 1;
+    const u32 startOfPass = options.sampleMode == kAOFinite ? ~0u : options.firstPassSamples - 1;
     const u32 left = readPassSamplesLeft(status);
     const u32 leftBefore = left == startOfPass ? 0 : left + 1;
-    if (samplesSeen > configuration.initialSamples && lastCount != leftBefore) reportLate(status);
+    if (samplesSeen > options.initialSamples && lastCount != leftBefore) reportLate(status);
     if (status.code >= 0) lastCount = left;
 }
 
 void tBaseAOTimingControllerPrimitive::_waitForNextSampleClockPolled(tStatus2& status)
 {
     if (status.code < 0) return;
-    if (samplesSeen < configuration.initialSamples) {
+    if (samplesSeen < options.initialSamples) {
         if (samplesSeen++ == 0) fifo.noteFirstSample();
     } else if (isSampleClockSeen(status)) {
         reportLate(status);
@@ -68,6 +76,6 @@ void tBaseAOTimingControllerPrimitive::_waitForNextSampleClockPolled(tStatus2& s
 
 void tBaseAOTimingControllerPrimitive::reportLate(tStatus2& status) const
 {
-    reportCode(&status.code, configuration.lateIsWarning ? 209802 : -209802);
+    reportCode(&status.code, options.lateIsWarning ? 209802 : -209802);
 }
 }

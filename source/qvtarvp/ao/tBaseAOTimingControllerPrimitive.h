@@ -1,11 +1,11 @@
 // The timing engine of the analog outputs: when they start, how often they take a new sample, when they end.
 //
 // tBaseAOTimingControllerPrimitive.cpp waits for the sample clock,
-// dravik/ao/tDravikAOTimingControllerPrimitive.cpp programs the chip.
+// dravik/ao/tDravikAOTimingControllerPrimitive.cpp programs the chip. When to commit, arm and start stands in
+// dravik/ao/tDravikAOSubsystem.h.
 #pragma once
 
 #include "includes/qvhavr/tInterruptDelegator.h"
-#include "includes/qvhavr/tToldOnce.h"
 #include "platform/qvvoskp/tEvent.h"
 #include "source/qvtarvp/tDeviceInfoPrimitive.h"
 #include "source/qvtarvp/tPrimitiveState.h"
@@ -27,6 +27,7 @@ enum tInterruptSource : u8;
 
 namespace nQVUJP100 {
 class iDoneObserver;
+class tAORun;
 class tBaseAO_FIFOPrimitive;
 class tDravikBus;
 
@@ -56,7 +57,7 @@ struct tAOTimingConfiguration {
 class tBaseAOTimingControllerPrimitive : public tDeviceInfoPrimitive {
 public:
     tBaseAOTimingControllerPrimitive(const tAOCaps& caps, tDravikBus& bus, tBaseAO_FIFOPrimitive& fifo,
-                                     const tDeviceInfoRecord& deviceInfo, tStatus2& status);
+                                     tAORun& run, const tDeviceInfoRecord& deviceInfo, tStatus2& status);
     ~tBaseAOTimingControllerPrimitive() override;
     tBaseAOTimingControllerPrimitive(const tBaseAOTimingControllerPrimitive&) = delete;
     tBaseAOTimingControllerPrimitive& operator=(const tBaseAOTimingControllerPrimitive&) = delete;
@@ -77,19 +78,21 @@ public:
     void rearmOnEvent8(tStatus2& status);
     void setPause(u32 on, tStatus2& status);
     bool isPauseActive() const { return pauseActive; }
-    void setPeriod(u32 period, tStatus2& status);      // from the next update on
+    bool setPeriod(u32 period, tStatus2& status);      // from the next update on; false: the run is over
     void strobeRegister22Bit0Atomic(tStatus2& status); // one update now
     u32 readCounter120(tStatus2& status);              // updates since the start
     u32 readPassSamplesLeft(tStatus2& status);         // after the next one
     u32 readPassesLeft(tStatus2& status);              // after this one
 
-    // Samples for each channel. A stopped engine keeps that of its end, unless the chip is asked again.
+    // What this run has put out, in samples for each channel; 0 until it starts. A run that is over keeps the
+    // answer, unless the chip is to be asked again.
     u64 getPosition(tStatus2& status, bool force = false);
 
     void enableExportA(tStatus2& status); // the update clock leaves the board
 
     // For a loop of the caller that follows the update clock of a single-point generation.
     void setTimeout(u32 milliseconds, tStatus2& status); // 0xFFFFFFFF: none
+    void waitForNextSampleClock(tStatus2& status);       // one of the next two, as committed
     void _waitForNextSampleClockInterrupt(tStatus2& status);
     void _waitForNextSampleClockPolled(tStatus2& status);
     void abortWait(); // from another thread
@@ -108,9 +111,12 @@ private:
     void programUpdates(tStatus2& status);
     void installHandlers(tStatus2& status);
     void release(tStatus2& status);
-    void halt();
     void reportEarlyStop(tStatus2& status) const;
-    void tellDone();
+    void noteEnd(tStatus2& status);
+    bool isRunning(tStatus2& status);
+    u32 endRun(bool withFIFO, tStatus2& status);
+    void halt();
+    u64 readPosition(u32 latch, tStatus2& status);
     u32 readLatched(tField latch, const tRegister& counter, tStatus2& status);
     void rearm(nQVUJRLP100::tInterruptSource source, tField acknowledge, tField strobe, tStatus2& status);
 
@@ -126,18 +132,18 @@ private:
     nQVUJRLP100::tDravikInterruptDispatcher& dispatcher;
     tBaseAO_FIFOPrimitive& fifo;
     iDoneObserver* doneObserver = nullptr;
+    tAOTimingConfiguration options; // of the last commit; nothing else changes them
+    tAORun& run;
     tPrimitiveState state;
     bool countsLoaded = false;
     bool pauseActive = false;
-    u32 periodRegister = 0; // the one that holds the running period
-    u64 position = 0;
-    tToldOnce done;
+    u32 periodRegister = 0; // the one that holds the running period; written under the trigger lock
 
     // waits
-    u32 waitTimeout = 10000; // milliseconds
-    u32 samplesSeen = 0;     // since the start
-    u32 lastCount = 0;       // samples left in the pass at the previous wait
-    std::atomic<bool> aborted = false;
+    u32 waitTimeout = 10000;           // milliseconds
+    u32 samplesSeen = 0;               // since the start
+    u32 lastCount = 0;                 // samples left in the pass at the previous wait
+    std::atomic<bool> aborted = false; // written by whoever aborts, and by arm
     tEvent sampleClock{tEvent::automatic};
 
     using tHandler = tInterruptDelegator<tBaseAOTimingControllerPrimitive>;

@@ -50,6 +50,7 @@ protected:
                          const tDeviceInfoRecord& deviceInfo, tStatus2& status);
 
     nQVUJRLP100::nDravik::tDravik& chip;
+    tAO_DACConfiguration options; // of the last commit; nothing else changes them
     const u32 channel;
     tPrimitiveState state;
 

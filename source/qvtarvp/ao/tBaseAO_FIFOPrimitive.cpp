@@ -14,29 +14,29 @@ void tBaseAO_FIFOPrimitive::setRegeneration(u32 wanted, tStatus2& status)
 {
     if (status.code < 0) return;
     if (wanted == 1 && caps.fifoDepth == 0) return kSource.report(status, -223749, 274);
-    regeneration = wanted;
+    requested.regeneration = wanted;
 }
 
 void tBaseAO_FIFOPrimitive::setConditionMode(u32 mode)
 {
     constexpr u32 kNotFull = 2;
-    conditionMode = caps.fifoDepth ? mode : kNotFull;
+    requested.conditionMode = caps.fifoDepth ? mode : kNotFull;
 }
 
 void tBaseAO_FIFOPrimitive::setWriteSize(u32 samples)
 {
-    lastWriteSize = caps.fifoDepth ? samples : 1;
+    requested.writeSize = caps.fifoDepth ? samples : 1;
 }
 
 // The list comes from a stream: a wrong one changes nothing.
 void tBaseAO_FIFOPrimitive::setChannels(std::span<const u32> physicalChannels, tStatus2& status)
 {
     if (status.code < 0) return;
-    const auto exists = [&](u32 channel) { return channel < channels.size(); };
+    const auto exists = [&](u32 channel) { return channel < requested.channels.size(); };
     if (physicalChannels.size() > caps.channelCount || !std::ranges::all_of(physicalChannels, exists))
         return reportCode(&status.code, -50003);
-    std::ranges::copy(physicalChannels, channels.begin());
-    channelCount = static_cast<u32>(physicalChannels.size());
+    std::ranges::copy(physicalChannels, requested.channels.begin());
+    requested.channelCount = static_cast<u32>(physicalChannels.size());
 }
 
 void tBaseAO_FIFOPrimitive::registerDMAObserver(tStatus2& status)

@@ -1,13 +1,14 @@
 // The FIFO that waveforms pass on their way to the outputs: keeps it filled, and tells the data source when
 // samples were missing.
 //
-// tBaseAO_FIFOPrimitive.cpp holds the settings of a task, dravik/ao/tDravikAO_FIFOPrimitive.cpp the chip.
+// tBaseAO_FIFOPrimitive.cpp holds the settings of a task, dravik/ao/tDravikAO_FIFOPrimitive.cpp the chip. The
+// order of its steps and those of the timing engine stands in dravik/ao/tDravikAOSubsystem.h.
 #pragma once
 
 #include "includes/qvhavr/tInterruptDelegator.h"
-#include "includes/qvhavr/tToldOnce.h"
 #include "platform/qvgrop/tDMAChannel.h"
 #include "platform/qvvoskp/tEvent.h"
+#include "source/qvtarvp/ao/tAORun.h"
 #include "source/qvtarvp/tDeviceInfoPrimitive.h"
 #include "source/qvtarvp/tPrimitiveState.h"
 
@@ -37,20 +38,22 @@ enum tAOTransferMode : u32 {
 
 class tBaseAO_FIFOPrimitive : public nQVGRODR100::iDMATransferCompleteObserver, public tDeviceInfoPrimitive {
 public:
-    tBaseAO_FIFOPrimitive(const tAOCaps& caps, tDravikBus& bus, const tDeviceInfoRecord& deviceInfo,
-                          tStatus2& status);
+    tBaseAO_FIFOPrimitive(const tAOCaps& caps, tDravikBus& bus, tAORun& run,
+                          const tDeviceInfoRecord& deviceInfo, tStatus2& status);
     ~tBaseAO_FIFOPrimitive() override;
     tBaseAO_FIFOPrimitive(const tBaseAO_FIFOPrimitive&) = delete;
     tBaseAO_FIFOPrimitive& operator=(const tBaseAO_FIFOPrimitive&) = delete;
 
-    // The task's settings, before the commit. Partners are borrowed; null withdraws them.
-    void setTransferMode(u32 mode) { transferMode = mode; }
+    // The task's settings. They count from the next commit on.
+    void setTransferMode(u32 mode) { requested.transferMode = mode; }
     void setRegeneration(u32 wanted, tStatus2& status); // the FIFO repeats what it holds
     void setConditionMode(u32 mode); // wants data when 0 empty, 1 half empty, 2 not full, 3 half until full
-    void setSinglePoint(u32 wanted) { singlePoint = wanted; } // one sample a channel with each update
-    void setWriteSize(u32 samples);                           // until a refill asks for another
-    void setTotalSamples(u64 count) { totalSamples = count; } // of all channels; without end: all ones
+    void setSinglePoint(u32 wanted) { requested.singlePoint = wanted; } // one sample a channel an update
+    void setWriteSize(u32 samples);                                     // until a refill asks for another
+    void setTotalSamples(u64 count) { requested.totalSamples = count; } // of all channels; no end: all ones
     void setChannels(std::span<const u32> physicalChannels, tStatus2& status); // in the order of the samples
+
+    // Partners are borrowed; null withdraws them at once.
     void setDataSource(iAOStreamAdapter* source) { dataSource = source; }
     void setDMAChannel(nQVGRODR100::tDMAChannel* channel) { dmaChannel = channel; }
     void setTimingController(tBaseAOTimingControllerPrimitive* controller) { timingController = controller; }
@@ -62,6 +65,7 @@ public:
     void disarm(tStatus2& status); // tells the data source the end of the run
     void uncommit(tStatus2& status);
     tDrivenState getState() const { return state.get(); }
+    u32 getChannelCount() const { return options.channelCount; } // 0 unless committed
 
     // Answer the samples written. Where the caller writes them, a FIFO that may not take them all is refused.
     u32 writeSamples(const i16* samples, u32 count, tStatus2& status);
@@ -81,13 +85,19 @@ public:
 
 private:
     struct tWriteLines;
-    struct tInterruptError { // reported later: nothing allocates at interrupt time
-        i32 code;
-        u32 line;
+    struct tOptions {
+        u32 transferMode = kAOByInterrupt;
+        u32 regeneration = 0;
+        u32 conditionMode = 0;
+        u32 singlePoint = 0;
+        u32 writeSize = 1;
+        u64 totalSamples = 0;
+        u32 channelCount = 0;
+        std::array<u32, 16> channels{}; // physical ones
     };
 
     // settings and DMA
-    bool repeatsDMA() const { return regeneration && transferMode == kAOByDMA; }
+    bool repeatsDMA() const { return options.regeneration && options.transferMode == kAOByDMA; }
     void registerDMAObserver(tStatus2& status);
     void unregisterDMAObserver(tStatus2& status);
     void waitForDMATransferComplete(tStatus2& status);
@@ -112,13 +122,14 @@ private:
     // samples from the caller
     u32 write(std::span<const i16> samples, const tWriteLines& lines, tStatus2& status);
     bool takes(std::size_t count, tStatus2& status);
+    u64 getRoom(tStatus2& status);
     void confirmSinglePoint(u32 overwrittenLine, tStatus2& status);
 
     // interrupts
     u32 onWantsData();
     u32 onUnderflow();
     template <u32 number> u32 onError();
-    u32 fail(const tInterruptError& error);
+    u32 fail(const tAORun::tError& error);
     void onFailed();
 
     const tAOCaps& caps;
@@ -126,15 +137,8 @@ private:
     nQVUJRLP100::tDravikHelper& helper;
     nQVUJRLP100::tDravikInterruptDispatcher& dispatcher;
 
-    u32 transferMode = kAOByInterrupt;
-    u32 regeneration = 0;
-    u32 conditionMode = 0;
-    u32 singlePoint = 0;
-    u32 lastWriteSize = 1;
-    u64 totalSamples = 0;
-    bool firstSample = false;
-    u32 channelCount = 0;
-    std::array<u32, 16> channels{}; // physical ones
+    tOptions requested;
+    tOptions options; // of the commit that stands; nothing else changes them
     iAOStreamAdapter* dataSource = nullptr;
     nQVGRODR100::tDMAChannel* dmaChannel = nullptr;
     tBaseAOTimingControllerPrimitive* timingController = nullptr;
@@ -143,13 +147,12 @@ private:
     nQVGRODR100::tDMAChannel* observedChannel = nullptr;
     tEvent dmaComplete{tEvent::manual};
 
-    // Of the current run.
-    u64 written = 0;
+    tAORun& run;
+    u64 written = 0;       // samples of this run. While the interrupt refills, by its handler alone
+    u64 updatesBefore = 0; // those that had come when the caller's samples were last counted from 0
+    u32 lastWriteSize = 1; // written by commit, then by the handler that refills
+    bool firstSample = false;
     bool sampleWritten = false;
-    tStatus2 endReason;
-    tInterruptError interruptError{};
-    tToldOnce ended;
-    iSync* lock; // around DMA requests and disarm, which comes from several threads
 
     using tHandler = tInterruptDelegator<tBaseAO_FIFOPrimitive>;
     tHandler refillHandler{*this, &tBaseAO_FIFOPrimitive::onWantsData};

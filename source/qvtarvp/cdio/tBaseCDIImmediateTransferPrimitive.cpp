@@ -15,18 +15,24 @@ tBaseCDIImmediateTransferPrimitive::tBaseCDIImmediateTransferPrimitive(const tDe
 {
 }
 
+void tBaseCDIImmediateTransferPrimitive::commit(tStatus2& status)
+{
+    if (status.code < 0) return;
+    fifo.stopIfRunning(status);
+    settings = wanted;
+}
+
 void tBaseCDIImmediateTransferPrimitive::start(tStatus2& status)
 {
     if (status.code < 0) return;
-    resetRun();
-    samplesRead = 0;
-    finished = false;
+    beginRun();
     fifo.start(status);
 }
 
 void tBaseCDIImmediateTransferPrimitive::stop(tStatus2& status)
 {
-    if (settings.mode == kCDIOFinite && !finished) kSource.report(status, 200010, 187);
+    const bool isComplete = run.stop() == tCDIORun::kComplete;
+    if (settings.mode == kCDIOFinite && !isComplete) kSource.report(status, 200010, 187);
     merged(status, [&](tStatus2& scratch) { fifo.stopAndClear(scratch); });
     tellDone(status);
 }
@@ -34,7 +40,7 @@ void tBaseCDIImmediateTransferPrimitive::stop(tStatus2& status)
 u32 tBaseCDIImmediateTransferPrimitive::read(void* buffer, u32 sampleCount, tStatus2& status)
 {
     if (status.code < 0) return 0;
-    if (finished) {
+    if (run.getPhase() == tCDIORun::kComplete) {
         report(status, -200278, 326);
         return 0;
     }
@@ -49,8 +55,9 @@ u32 tBaseCDIImmediateTransferPrimitive::read(void* buffer, u32 sampleCount, tSta
         fifo.read(samples + count * width, width, status);
         ++count;
         checkFIFO(status);
-        if (++samplesRead != settings.totalSamples || settings.mode != kCDIOFinite) continue;
-        finished = true;
+        run.count(1);
+        if (settings.mode != kCDIOFinite || run.getSampleCount() != settings.totalSamples) continue;
+        run.finish();
         tellDone(status);
         return count;
     }
@@ -65,7 +72,7 @@ u32 tBaseCDIImmediateTransferPrimitive::read(void* buffer, u32 sampleCount, tSta
 bool tBaseCDIImmediateTransferPrimitive::waitForSample(tStatus2& status)
 {
     while (!isOver(status) && fifo.isEmpty(status))
-        if (hasTimedOut(348, status)) return false;
+        if (hasWaitedInVain(348, status)) return false;
     return true;
 }
 

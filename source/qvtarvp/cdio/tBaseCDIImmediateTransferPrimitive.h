@@ -16,12 +16,12 @@ public:
 
     tBaseCDIImmediateTransferPrimitive(const tDeviceInfoRecord& deviceInfo, tBaseCDI_FIFOPrimitive& fifo);
 
-    void configure(const tSettings& newSettings) { settings = newSettings; }
+    void configure(const tSettings& newSettings) { wanted = newSettings; } // holds from the next commit on
 
-    void commit(tStatus2&) {}
+    void commit(tStatus2& status);
     void start(tStatus2& status);
     void stop(tStatus2& status);
-    void uncommit(tStatus2&) {}
+    void uncommit(tStatus2& status) { fifo.stopIfRunning(status); }
 
     // Waits for whole samples. Answers how many came, also after a time-out, an abort or lost samples.
     u32 read(void* buffer, u32 sampleCount, tStatus2& status);
@@ -32,8 +32,7 @@ private:
     void checkFIFO(tStatus2& status);
 
     tBaseCDI_FIFOPrimitive& fifo;
-    tSettings settings;
-    std::atomic<u32> samplesRead = 0;
-    std::atomic<bool> finished = false;
+    tSettings wanted;
+    tSettings settings; // copied at commit; nothing else changes them
 };
 }

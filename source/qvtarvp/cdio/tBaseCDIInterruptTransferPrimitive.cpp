@@ -34,19 +34,31 @@ void tBaseCDIInterruptTransferPrimitive::removeObservers()
     state = kIdle;
 }
 
+void tBaseCDIInterruptTransferPrimitive::commit(tStatus2& status)
+{
+    commitSettings(status);
+    moveInUnits(status); // the FIFO may ask as soon as it is armed
+}
+
 void tBaseCDIInterruptTransferPrimitive::start(tStatus2& status)
 {
     if (status.code < 0) return;
-    sampleCount = 0;
-    unit = settings.transferUnit;
-    ended.reset();
+    beginAgain();
+    moveInUnits(status);
     moveOneByOneNearTheEnd(status);
     fifo.start(status);
 }
 
 void tBaseCDIInterruptTransferPrimitive::stop(tStatus2& status)
 {
-    stopRun(settings.mode == kCDIOFinite && !isFinished(), status);
+    const bool isComplete = run.stop() == tCDIORun::kComplete;
+    stopRun(settings.mode == kCDIOFinite && !isComplete, status);
+    moveInUnits(status);
+}
+
+void tBaseCDIInterruptTransferPrimitive::moveInUnits(tStatus2& status)
+{
+    unit = settings.transferUnit;
     if (!savedModeFlag) return;
     merged(status, [&](tStatus2& scratch) { fifo.applyPrimaryModeFlag(*savedModeFlag, scratch); });
     savedModeFlag.reset();
@@ -57,31 +69,33 @@ u32 tBaseCDIInterruptTransferPrimitive::onInterrupt(tCDIOInterrupt kind, tStatus
     if (kind != kCDIOData) return 1;
     tStatus2 status;
     moveSamples(status);
-    if (status.code < 0 || isFinished()) endRunAtInterruptTime(status);
+    if (status.code < 0 || isComplete()) endRunAtInterruptTime(status);
     return 0;
 }
 
 void tBaseCDIInterruptTransferPrimitive::moveSamples(tStatus2& status)
 {
-    for (u32 moved = 0; !isFinished() && fifo.hasSamplesToMove(status);) {
-        const u32 byteCount = unit * fifo.getDeviceInfoValue();
-        const bool isBufferFull = partner->transfer(byteCount, status) != byteCount;
+    for (u64 moved = 0; !isComplete() && fifo.hasSamplesToMove(status);) {
+        const u64 byteCount = u64{unit} * fifo.getDeviceInfoValue(); // too many for any buffer beyond 32 bits
+        const bool isBufferFull =
+            byteCount > ~u32{0} || partner->transfer(static_cast<u32>(byteCount), status) != byteCount;
         const bool haveSamplesBeenLost = fifo.isBufferError(status);
         if (isBufferFull) return errors.source.report(status, -200222, 352);
         if (haveSamplesBeenLost)
             return errors.source.report(status, errors.bufferError.code, errors.bufferError.line);
 
-        sampleCount += unit;
+        run.count(unit);
         moved += unit;
+        if (settings.mode == kCDIOFinite && run.getSampleCount() == settings.totalSamples) run.finish();
         moveOneByOneNearTheEnd(status);
-        if (!isFinished() && moved >= settings.chunkLimit) return errors.source.report(status, -200322, 406);
+        if (!isComplete() && moved >= settings.chunkLimit) return errors.source.report(status, -200322, 406);
     }
 }
 
 // The FIFO counts no further than half full. The last samples of a finite acquisition would never get there.
 void tBaseCDIInterruptTransferPrimitive::moveOneByOneNearTheEnd(tStatus2& status)
 {
-    const u32 remaining = settings.totalSamples - sampleCount;
+    const u32 remaining = settings.totalSamples - run.getSampleCount();
     if (settings.mode != kCDIOFinite || unit == 1 || remaining == 0) return;
     if (remaining >= unit && remaining >= fifo.getCaps().inputFIFODepth / 2) return;
     unit = 1;

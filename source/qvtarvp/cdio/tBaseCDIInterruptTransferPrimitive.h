@@ -15,14 +15,10 @@ public:
     // The steps of a run, in this order; the last four also after an error. The FIFO is committed and armed
     // after registerObservers.
     void registerObservers(tStatus2& status);
-    void commit(tStatus2& status)
-    {
-        checkReady(status);
-        reach(kCommitted, status);
-    }
+    void commit(tStatus2& status);
     void arm(tStatus2& status)
     {
-        sampleCount = 0;
+        run.begin();
         reach(kArmed, status);
     }
     void start(tStatus2& status);
@@ -34,9 +30,10 @@ private:
     void removeObservers();
     void moveSamples(tStatus2& status);
     void moveOneByOneNearTheEnd(tStatus2& status);
-    bool isFinished() const { return settings.mode == kCDIOFinite && sampleCount == settings.totalSamples; }
+    void moveInUnits(tStatus2& status);
+    bool isComplete() const { return run.getPhase() == tCDIORun::kComplete; }
 
-    std::atomic<u32> sampleCount = 0;
+    // Commit, start and stop write both; while samples move, the interrupt.
     u32 unit = 0;                     // samples in one move, now
     std::optional<i32> savedModeFlag; // of the FIFO, while samples are moved one by one
 };

@@ -51,8 +51,7 @@ tBaseCDIO_FIFOPrimitive::tBaseCDIO_FIFOPrimitive(tDirection direction, const tCo
 
 tBaseCDIO_FIFOPrimitive::~tBaseCDIO_FIFOPrimitive()
 {
-    dropped([&](tStatus2& scratch) { disableInterrupts(scratch); });
-    removeHandlers();
+    tBaseCDIO_FIFOPrimitive::removeHandlers();
 }
 
 u32 tBaseCDIO_FIFOPrimitive::getDeviceInfoValue() const
@@ -80,6 +79,7 @@ bool tBaseCDIO_FIFOPrimitive::isInstalled(tCDIOInterrupt kind) const
 void tBaseCDIO_FIFOPrimitive::installHandlers(tStatus2& status)
 {
     if (status.code < 0) return;
+    if (state.get() != kIdle) removeHandlers(); // a second commit begins anew
     for (u32 kind = 0; kind < direction.interruptCount; ++kind) {
         tInterrupt& each = interrupts[kind];
         if (each.observers.hasActive()) dispatcher.install(direction.sources[kind], &each, &each, status);
@@ -112,6 +112,8 @@ void tBaseCDIO_FIFOPrimitive::disableInterrupts(tStatus2& status)
 
 void tBaseCDIO_FIFOPrimitive::removeHandlers()
 {
+    if (isArmed()) dropped([&](tStatus2& scratch) { disableInterrupts(scratch); });
+    dropped([&](tStatus2& scratch) { stopIfRunning(scratch); });
     for (const tInterrupt& each : interrupts)
         if (isInstalled(each.kind)) dispatcher.remove(direction.sources[each.kind]);
     state.set(kIdle);
@@ -148,18 +150,27 @@ void tBaseCDIO_FIFOPrimitive::tInterrupt::handleSecondaryInterrupt()
 
 void tBaseCDIO_FIFOPrimitive::start(tStatus2& status)
 {
+    if (status.code < 0) return;
+    isRunning = true;
     chip.write(direction.start, 1, status);
 }
 
 void tBaseCDIO_FIFOPrimitive::stop(tStatus2& status)
 {
+    if (status.code < 0) return;
     chip.write(direction.stop, 1, status);
+    isRunning = false;
 }
 
 void tBaseCDIO_FIFOPrimitive::stopAndClear(tStatus2& status)
 {
     stop(status);
     clear(status);
+}
+
+void tBaseCDIO_FIFOPrimitive::stopIfRunning(tStatus2& status)
+{
+    if (isRunning) merged(status, [&](tStatus2& scratch) { stopAndClear(scratch); });
 }
 
 void tBaseCDIO_FIFOPrimitive::clear(tStatus2& status)

@@ -55,10 +55,10 @@ public:
     // Output only. 1: the FIFO repeats what it holds.
     void setTransferModeFlag(u32 flag) { transferModeFlag = flag; }
 
-    void installHandlers(tStatus2& status);
-    void enableInterrupts(tStatus2& status);
-    void disableInterrupts(tStatus2& status);
-    void removeHandlers();
+    virtual void installHandlers(tStatus2& status);
+    virtual void enableInterrupts(tStatus2& status);
+    virtual void disableInterrupts(tStatus2& status);
+    virtual void removeHandlers(); // ends what is still armed or running
 
     bool isReady() const; // false when it was committed without a primary mode flag
 
@@ -69,6 +69,7 @@ public:
     void start(tStatus2& status);
     void stop(tStatus2& status);
     void stopAndClear(tStatus2& status); // no samples move afterwards, and none are left
+    void stopIfRunning(tStatus2& status); // the same, when nobody has stopped it; on an error status too
     void clear(tStatus2& status);
 
     // From the hardware; false on an error status.
@@ -94,7 +95,7 @@ protected:
     enum tDirection { kInput, kOutput };
 
     tBaseCDIO_FIFOPrimitive(tDirection direction, const tCorrelatedDigitalCaps& caps, tDravikBus& bus);
-    ~tBaseCDIO_FIFOPrimitive();
+    virtual ~tBaseCDIO_FIFOPrimitive();
 
     nQVUJRLP100::nDravik::tDravik& chip;
 
@@ -127,6 +128,7 @@ private:
     i32 primaryModeFlag = kNoFlag;
     u32 transferModeFlag = 0; // output only
     u32 secondaryModeFlag = 1;
-    tPrimitiveState state;
+    tPrimitiveState state;               // the task's thread
+    std::atomic<bool> isRunning = false; // start and stop, which interrupts call too
 };
 }

@@ -13,20 +13,15 @@ tBaseCDI_DMATransferPrimitive::tBaseCDI_DMATransferPrimitive(tBaseCDI_FIFOPrimit
 {
 }
 
-void tBaseCDI_DMATransferPrimitive::arm(tStatus2& status)
-{
-    complete = false;
-    tCDIO_DMATransferPrimitive::arm(status);
-}
-
 void tBaseCDI_DMATransferPrimitive::stop(tStatus2& status)
 {
-    stopRun(settings.mode == kCDIOFinite && !complete, status);
+    const bool isComplete = run.stop() == tCDIORun::kComplete;
+    stopRun(settings.mode == kCDIOFinite && !isComplete, status);
 }
 
 void tBaseCDI_DMATransferPrimitive::transferComplete(tStatus2& status)
 {
-    complete = true;
+    run.finish();
     fifo.stopAndClear(status);
 }
 }

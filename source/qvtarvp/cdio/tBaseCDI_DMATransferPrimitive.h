@@ -10,12 +10,8 @@ public:
     explicit tBaseCDI_DMATransferPrimitive(tBaseCDI_FIFOPrimitive& fifo);
     ~tBaseCDI_DMATransferPrimitive() override { release(); }
 
-    void arm(tStatus2& status);
     void stop(tStatus2& status);
     void transferComplete(tStatus2& status) override;
     using tCDIO_DMATransferPrimitive::endRun; // for those who clock it: no warning when it comes early
-
-private:
-    std::atomic<bool> complete = false;
 };
 }

@@ -9,24 +9,29 @@ tBaseCDOImmediateTransferPrimitive::tBaseCDOImmediateTransferPrimitive(const tDe
                                                                        tBaseCDO_FIFOPrimitive& fifo)
     : tCDIOImmediateTransferPrimitive(deviceInfo, kSource),
       fifo(fifo),
-      endWatch(fifo, [this](tStatus2& status) { stop(status); })
+      endWatch(fifo, run, [this](tStatus2& status) { stop(status); })
 {
 }
 
 void tBaseCDOImmediateTransferPrimitive::commit(tStatus2& status)
 {
     if (status.code < 0) return;
+    uncommit(status); // it may come twice
+    settings = wanted;
     endWatch.registerObserver(status);
     fifo.setTransferModeFlag(0);
+}
+
+void tBaseCDOImmediateTransferPrimitive::uncommit(tStatus2& status)
+{
+    fifo.stopIfRunning(status);
+    endWatch.unregisterObserver();
 }
 
 void tBaseCDOImmediateTransferPrimitive::start(tStatus2& status)
 {
     if (status.code < 0) return;
-    resetRun();
-    endWatch.reset();
-    writtenTotal = 0;
-    finished = false;
+    beginRun();
     fifo.clear(status);
     fifo.start(status);
 }
@@ -51,7 +56,8 @@ u32 tBaseCDOImmediateTransferPrimitive::write(u32 sampleCount, const void* buffe
 u32 tBaseCDOImmediateTransferPrimitive::fill(u32 sampleCount, const u8* samples, tStatus2& status)
 {
     const u32 width = fifo.getDeviceInfoValue();
-    if (finished) report(status, -200288, 308);
+    const bool isFinite = settings.mode == kCDIOFinite;
+    if (isFinite && run.getSampleCount() >= settings.totalSamples) report(status, -200288, 308);
 
     u32 count = 0;
     while (count < sampleCount && !isOver(status)) {
@@ -62,8 +68,8 @@ u32 tBaseCDOImmediateTransferPrimitive::fill(u32 sampleCount, const u8* samples,
         }
         fifo.write(samples + count * width, width, status);
         ++count;
-        if (settings.mode != kCDIOFinite || ++writtenTotal != settings.totalSamples) continue;
-        finished = true;
+        run.count(1);
+        if (!isFinite || run.getSampleCount() != settings.totalSamples) continue;
         endWatch.begin(status);
         break;
     }
@@ -83,7 +89,7 @@ u32 tBaseCDOImmediateTransferPrimitive::writeWithClock(u32 sampleCount, const u8
         ++count;
         if (fifo.isOverrun(status)) report(status, -200715, 469);
         while (isSeries && !isOver(status) && !fifo.isEmpty(status))
-            if (hasTimedOut(413, status)) return count;
+            if (hasWaitedInVain(413, status)) return count;
     }
     if (fifo.isBufferError(status)) { // a clock came too early for a sample
         fifo.acknowledgeErrors(status);

@@ -17,13 +17,13 @@ public:
     tBaseCDOImmediateTransferPrimitive(const tDeviceInfoRecord& deviceInfo, tBaseCDO_FIFOPrimitive& fifo);
     ~tBaseCDOImmediateTransferPrimitive() override { endWatch.unregisterObserver(); }
 
-    void configure(const tSettings& newSettings) { settings = newSettings; }
+    void configure(const tSettings& newSettings) { wanted = newSettings; } // holds from the next commit on
 
     // The FIFO is committed after this.
     void commit(tStatus2& status);
     void start(tStatus2& status); // with an empty FIFO
     void stop(tStatus2& status);
-    void uncommit(tStatus2&) { endWatch.unregisterObserver(); }
+    void uncommit(tStatus2& status);
 
     u32 write(u32 sampleCount, const void* buffer, tStatus2& status); // samples written, also on an error
 
@@ -33,8 +33,7 @@ private:
 
     tBaseCDO_FIFOPrimitive& fifo;
     tCDOEndWatch endWatch;
-    tSettings settings;
-    u32 writtenTotal = 0;
-    std::atomic<bool> finished = false;
+    tSettings wanted;
+    tSettings settings; // copied at commit; nothing else changes them
 };
 }

@@ -13,7 +13,7 @@ constexpr tCDIOTransferErrors kErrors{.source = {"source/qvtarvp/cdio/tBaseCDOIn
 tBaseCDOInterruptTransferPrimitive::tBaseCDOInterruptTransferPrimitive(tBaseCDO_FIFOPrimitive& fifo)
     : tCDIOInterruptTransferPrimitive(fifo, kErrors),
       output(fifo),
-      endWatch(fifo, [this](tStatus2& status) { stop(status); })
+      endWatch(fifo, run, [this](tStatus2& status) { stop(status); })
 {
 }
 
@@ -25,8 +25,8 @@ tBaseCDOInterruptTransferPrimitive::~tBaseCDOInterruptTransferPrimitive()
 void tBaseCDOInterruptTransferPrimitive::registerObservers(tStatus2& status)
 {
     fifo.addObserver(kCDIOOverrun, this, status);
-    if (settings.mode != kCDIORegenerated) fifo.addObserver(kCDIOData, this, status);
-    if (settings.mode == kCDIOFinite) endWatch.registerObserver(status);
+    if (wanted.mode != kCDIORegenerated) fifo.addObserver(kCDIOData, this, status);
+    if (wanted.mode == kCDIOFinite) endWatch.registerObserver(status);
     reach(kRegistered, status);
     if (status.code < 0) removeObservers();
 }
@@ -40,10 +40,8 @@ void tBaseCDOInterruptTransferPrimitive::removeObservers()
 
 void tBaseCDOInterruptTransferPrimitive::commit(tStatus2& status)
 {
-    checkReady(status);
-    if (status.code < 0) return;
-    output.setTransferModeFlag(settings.mode == kCDIORegenerated);
-    state = kCommitted;
+    commitSettings(status);
+    if (status.code >= 0) output.setTransferModeFlag(settings.mode == kCDIORegenerated);
 }
 
 // From here on the FIFO may ask for more, even before the start.
@@ -52,16 +50,15 @@ void tBaseCDOInterruptTransferPrimitive::arm(tStatus2& status)
     if (status.code < 0) return;
     const u32 width = fifo.getDeviceInfoValue();
     fifo.clear(status);
-    endWatch.reset();
-    ended.reset();
-    writtenCount = partner->transfer(settings.prefillCount * width, status) / width;
+    run.begin();
+    run.count(partner->transfer(settings.prefillCount * width, status) / width);
     reach(kArmed, status);
 }
 
 void tBaseCDOInterruptTransferPrimitive::start(tStatus2& status)
 {
     if (status.code < 0) return;
-    ended.reset();
+    beginAgain();
     fifo.start(status);
 }
 
@@ -101,7 +98,7 @@ bool tBaseCDOInterruptTransferPrimitive::moveSamples(tStatus2& status)
 {
     for (u32 moved = 0; moved < settings.chunkLimit; moved += settings.transferUnit) {
         if (!fifo.hasSamplesToMove(status)) return false;
-        const u32 remaining = settings.totalSamples - std::min(writtenCount, settings.totalSamples);
+        const u32 remaining = settings.totalSamples - std::min(run.getSampleCount(), settings.totalSamples);
         if (settings.mode == kCDIOFinite && remaining < settings.transferUnit) {
             if (remaining > 0) moveLastSamples(remaining, status);
             fifo.disableInterrupt(kCDIOData, status);
@@ -119,7 +116,7 @@ void tBaseCDOInterruptTransferPrimitive::moveChunk(u32 count, tStatus2& status)
     const u32 width = fifo.getDeviceInfoValue();
     const u32 delivered = partner->transfer(count * width, status) / width;
     const bool hasRunDry = fifo.isBufferError(status);
-    writtenCount += delivered;
+    run.count(delivered);
     if (delivered == 0) return errors.source.report(status, -200290, 453);
     if (hasRunDry) errors.source.report(status, errors.bufferError.code, errors.bufferError.line);
 }
@@ -128,7 +125,7 @@ void tBaseCDOInterruptTransferPrimitive::moveLastSamples(u32 count, tStatus2& st
 {
     const u32 width = fifo.getDeviceInfoValue();
     const u32 delivered = partner->transfer(count * width, status) / width;
-    writtenCount += delivered;
+    run.count(delivered);
     if (delivered < count) return errors.source.report(status, -200222, 487);
     if (fifo.isBufferError(status)) errors.source.report(status, errors.bufferError.code, 496);
 }

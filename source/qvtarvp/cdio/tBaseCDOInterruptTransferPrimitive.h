@@ -30,6 +30,5 @@ private:
 
     tBaseCDO_FIFOPrimitive& output;
     tCDOEndWatch endWatch;
-    u32 writtenCount = 0;
 };
 }

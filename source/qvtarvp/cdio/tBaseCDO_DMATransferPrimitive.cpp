@@ -11,7 +11,7 @@ constexpr tCDIOTransferErrors kErrors{.source = {"source/qvtarvp/cdio/tBaseCDO_D
 tBaseCDO_DMATransferPrimitive::tBaseCDO_DMATransferPrimitive(tBaseCDO_FIFOPrimitive& fifo)
     : tCDIO_DMATransferPrimitive(fifo, kErrors, {.partner = 53, .settings = 109}),
       output(fifo),
-      endWatch(fifo, [this](tStatus2& status) { stop(status); })
+      endWatch(fifo, run, [this](tStatus2& status) { stop(status); })
 {
 }
 
@@ -37,7 +37,6 @@ void tBaseCDO_DMATransferPrimitive::commit(tStatus2& status)
 void tBaseCDO_DMATransferPrimitive::arm(tStatus2& status)
 {
     output.clear(status); // before the channel begins to fill it
-    endWatch.reset();
     tCDIO_DMATransferPrimitive::arm(status);
 }
 
@@ -56,7 +55,7 @@ void tBaseCDO_DMATransferPrimitive::unregisterObservers(tStatus2& status)
 // The last samples are still in the FIFO.
 void tBaseCDO_DMATransferPrimitive::transferComplete(tStatus2& status)
 {
-    if (settings.mode == kCDIOFinite && !ended.isTold()) endWatch.begin(status);
+    if (settings.mode == kCDIOFinite) endWatch.begin(status);
 }
 
 u32 tBaseCDO_DMATransferPrimitive::onInterrupt(tCDIOInterrupt kind, tStatus2& status)

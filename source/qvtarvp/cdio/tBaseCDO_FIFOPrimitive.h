@@ -24,10 +24,10 @@ public:
     bool hasFIFOEmptyPolledObservers() const { return polledObservers.hasActive(); }
 
     // As in the base class, with the thread.
-    void installHandlers(tStatus2& status);
-    void enableInterrupts(tStatus2& status);
-    void disableInterrupts(tStatus2& status); // waits up to 5 s for the thread
-    void removeHandlers();
+    void installHandlers(tStatus2& status) override;
+    void enableInterrupts(tStatus2& status) override;
+    void disableInterrupts(tStatus2& status) override; // waits up to 5 s for the thread
+    void removeHandlers() override;
 
     void startFIFOEmptyPolling(tStatus2& status); // tells the observers once in each armed run
     void cancelFIFOEmptyPolling(tStatus2& status);

@@ -17,15 +17,22 @@ bool tCDIOImmediateTransferPrimitive::hasTimedOut(u32 line, tStatus2& status) co
     return isTooLate;
 }
 
-void tCDIOImmediateTransferPrimitive::resetRun()
+bool tCDIOImmediateTransferPrimitive::hasWaitedInVain(u32 line, tStatus2& status) const
+{
+    if (run.getPhase() != tCDIORun::kStopped) return hasTimedOut(line, status);
+    report(status, -200474, line);
+    return true;
+}
+
+void tCDIOImmediateTransferPrimitive::beginRun()
 {
     aborted = false;
-    done.reset();
+    run.begin();
 }
 
 void tCDIOImmediateTransferPrimitive::tellDone(tStatus2& status)
 {
-    if (!done.tellNow() || !doneObserver) return;
+    if (!run.tellNow() || !doneObserver) return;
     const tStatus2 outcome = status;
     merged(status, [&](tStatus2& scratch) { doneObserver->notifyDone(outcome, scratch); });
 }

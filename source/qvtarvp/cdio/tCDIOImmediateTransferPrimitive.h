@@ -2,7 +2,6 @@
 #pragma once
 
 #include "includes/qvhavr/tErrorSource.h"
-#include "includes/qvhavr/tToldOnce.h"
 #include "includes/qvhavr/tWaitTimeout.h"
 #include "source/qvtarvp/cdio/tCDIOTransferPrimitive.h"
 #include "source/qvtarvp/tDeviceInfoPrimitive.h"
@@ -33,17 +32,18 @@ protected:
 
     void report(tStatus2& status, i32 code, u32 line) const; // names the device
     bool isOver(const tStatus2& status) const { return aborted || status.code < 0; }
-    bool hasTimedOut(u32 line, tStatus2& status) const; // reports it
+    bool hasTimedOut(u32 line, tStatus2& status) const;     // reports it
+    bool hasWaitedInVain(u32 line, tStatus2& status) const; // the same, and at once when the run was stopped
 
-    void resetRun();
+    void beginRun();
     void tellDone(tStatus2& status); // once a run
 
     tWaitTimeout wait;
+    tCDIORun run;
 
 private:
     const tErrorSource& source;
     iDoneObserver* doneObserver = nullptr;
-    tToldOnce done;
-    std::atomic<bool> aborted = false;
+    std::atomic<bool> aborted = false; // set from other threads, cleared by start
 };
 }

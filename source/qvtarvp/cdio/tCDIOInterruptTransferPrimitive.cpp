@@ -3,13 +3,16 @@
 namespace nQVUJP100 {
 bool tCDIOInterruptTransferPrimitive::isConfigured() const
 {
-    const bool hasCount = settings.mode != kCDIOFinite || settings.totalSamples > 0;
-    return settings.mode != kCDIONotConfigured && settings.chunkLimit > 0 && settings.transferUnit > 0 &&
-           hasCount;
+    const bool hasCount = wanted.mode != kCDIOFinite || wanted.totalSamples > 0;
+    return wanted.mode != kCDIONotConfigured && wanted.chunkLimit > 0 && wanted.transferUnit > 0 && hasCount;
 }
 
-void tCDIOInterruptTransferPrimitive::checkReady(tStatus2& status) const
+void tCDIOInterruptTransferPrimitive::commitSettings(tStatus2& status)
 {
+    if (status.code < 0) return;
+    leaveRun(status);
     if (!partner || !isConfigured()) reportCode(&status.code, -50004);
+    if (status.code >= 0) settings = wanted;
+    reach(kCommitted, status);
 }
 }

@@ -20,8 +20,9 @@ public:
         u32 prefillCount = 0; // output only: samples in the FIFO before the start
     };
 
-    // Before registerObservers. The partner is borrowed; null withdraws it.
-    void configure(const tSettings& newSettings) { settings = newSettings; }
+    // Before registerObservers. The settings hold from the next commit on. The partner is borrowed; null
+    // withdraws it.
+    void configure(const tSettings& newSettings) { wanted = newSettings; }
     void setPartner(iPartner* newPartner) { partner = newPartner; }
 
     bool isReady() const { return state == kIdle || isConfigured(); } // settings complete when needed
@@ -30,10 +31,11 @@ protected:
     using tCDIOTransferPrimitive::tCDIOTransferPrimitive;
 
     bool isConfigured() const;
-    void checkReady(tStatus2& status) const; // -50004 without a partner or with incomplete settings
+    void commitSettings(tStatus2& status); // -50004 without a partner or with incomplete settings
     iCDIOTransferPartner* getPartner() const override { return partner; }
 
-    tSettings settings;
+    tSettings wanted;
+    tSettings settings; // copied at commit; nothing else changes them
     iPartner* partner = nullptr;
 };
 }

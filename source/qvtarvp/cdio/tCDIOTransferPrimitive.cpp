@@ -14,7 +14,8 @@ void tCDIOTransferPrimitive::onSecondaryInterrupt(tCDIOInterrupt kind, tStatus2&
 void tCDIOTransferPrimitive::endRun(const tStatus2& reason, tStatus2& status)
 {
     tCriticalSectionLock guard(endLock);
-    if (!ended.tellNow()) return;
+    run.stop();
+    if (!run.tellNow()) return;
     merged(status, [&](tStatus2& scratch) { stopFIFO(scratch); });
     merged(status, [&](tStatus2& scratch) {
         if (iCDIOTransferPartner* partner = getPartner()) partner->endOfTransfer(reason, scratch);
@@ -23,8 +24,9 @@ void tCDIOTransferPrimitive::endRun(const tStatus2& reason, tStatus2& status)
 
 void tCDIOTransferPrimitive::endRunAtInterruptTime(const tStatus2& reason)
 {
+    run.stop();
     dropped([&](tStatus2& scratch) { stopFIFO(scratch); });
-    if (!ended.tellNow()) return;
+    if (!run.tellNow()) return;
     dropped([&](tStatus2& scratch) {
         if (iCDIOTransferPartner* partner = getPartner()) partner->endOfTransfer(reason, scratch);
     });
@@ -36,5 +38,17 @@ void tCDIOTransferPrimitive::stopRun(bool isIncomplete, tStatus2& status)
     if (isIncomplete) errors.source.report(status, kStoppedEarly, errors.stoppedEarly);
     const tStatus2 reason = status;
     endRun(reason, status);
+}
+
+void tCDIOTransferPrimitive::leaveRun(tStatus2& status)
+{
+    merged(status, [&](tStatus2& scratch) { disarm(scratch); });
+    merged(status, [&](tStatus2& scratch) { fifo.stopIfRunning(scratch); });
+}
+
+void tCDIOTransferPrimitive::uncommit(tStatus2& status)
+{
+    leaveRun(status);
+    leave(kCommitted);
 }
 }

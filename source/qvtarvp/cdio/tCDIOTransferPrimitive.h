@@ -3,11 +3,9 @@
 #pragma once
 
 #include "includes/qvhavr/tErrorSource.h"
-#include "includes/qvhavr/tToldOnce.h"
 #include "platform/crt/tCriticalSection.h"
 #include "source/qvtarvp/cdio/tBaseCDIO_FIFOPrimitive.h"
-
-#include <atomic>
+#include "source/qvtarvp/cdio/tCDIORun.h"
 
 namespace nQVUJP100 {
 enum tCDIOSampleMode : i32 {
@@ -44,8 +42,8 @@ public:
     enum tState : u32 { kIdle = 1, kRegistered, kCommitted, kArmed }; // kRegistered: its observers
     tState getState() const { return state; }
 
-    void disarm(tStatus2&) { leave(kArmed); }
-    void uncommit(tStatus2&) { leave(kCommitted); }
+    virtual void disarm(tStatus2&) { leave(kArmed); }
+    void uncommit(tStatus2& status);
 
 protected:
     tCDIOTransferPrimitive(tBaseCDIO_FIFOPrimitive& fifo, const tCDIOTransferErrors& errors)
@@ -59,6 +57,14 @@ protected:
     void endRun(const tStatus2& reason, tStatus2& status);
     void endRunAtInterruptTime(const tStatus2& reason);
     void stopRun(bool isIncomplete, tStatus2& status); // the user's stop
+
+    // A run begins with arm. A stopped transfer may start again without another one.
+    void beginAgain()
+    {
+        if (run.isOver()) run.begin();
+    }
+    // Commit and uncommit may find a transfer that was armed or started out of order.
+    void leaveRun(tStatus2& status);
 
     // Up only without an error; down by one state.
     void reach(tState next, const tStatus2& status)
@@ -75,8 +81,8 @@ protected:
 
     tBaseCDIO_FIFOPrimitive& fifo;
     const tCDIOTransferErrors& errors;
-    tToldOnce ended;
-    std::atomic<tState> state = kIdle;
+    tCDIORun run;
+    std::atomic<tState> state = kIdle; // the task's thread
 
 private:
     tCriticalSection endLock; // who comes second returns when the end has been told

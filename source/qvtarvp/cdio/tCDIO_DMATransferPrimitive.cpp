@@ -45,18 +45,25 @@ bool tCDIO_DMATransferPrimitive::isReady() const
     return state != kRegistered || (partner && getChannelNumber() != kNoChannel);
 }
 
+void tCDIO_DMATransferPrimitive::commit(tStatus2& status)
+{
+    if (status.code < 0) return;
+    leaveRun(status);
+    reach(kCommitted, status);
+}
+
 void tCDIO_DMATransferPrimitive::arm(tStatus2& status)
 {
     fifo.selectDMAChannel(getChannelNumber(), status);
     if (status.code < 0) return;
     state = kArmed;
-    ended.reset();
+    run.begin();
 }
 
 void tCDIO_DMATransferPrimitive::start(tStatus2& status)
 {
     if (status.code < 0) return;
-    ended.reset(); // a stopped transfer may start again without another arm
+    beginAgain();
     fifo.start(status);
 }
 
@@ -70,6 +77,7 @@ void tCDIO_DMATransferPrimitive::disarm(tStatus2& status)
 void tCDIO_DMATransferPrimitive::unregisterObservers(tStatus2& status)
 {
     if (state == kIdle) return;
+    leaveRun(status);
     state = kIdle;
     for (const tCDIOInterrupt kind : {kCDIOBufferError, kCDIOOverrun}) fifo.removeObserver(kind, this);
     if (settings.mode == kCDIOContinuous || !partner) return;

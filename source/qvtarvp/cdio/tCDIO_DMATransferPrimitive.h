@@ -33,10 +33,10 @@ public:
     // The steps of a run, in this order; the last three also after an error. The FIFO is committed and armed
     // after registerObservers.
     void registerObservers(tStatus2& status);
-    void commit(tStatus2& status) { reach(kCommitted, status); }
+    void commit(tStatus2& status);
     void arm(tStatus2& status);
     void start(tStatus2& status);
-    void disarm(tStatus2& status);
+    void disarm(tStatus2& status) override;
     void unregisterObservers(tStatus2& status);
 
     virtual void transferComplete(tStatus2& status) = 0;

@@ -19,6 +19,9 @@ struct tDravikCDIOSubsystem {
           cdoImmediateTransfer(deviceInfo, cdoFIFO),
           isComplete(status.code >= 0)
     {
+        // A process that died while it used them left them running, and samples inside.
+        cdiFIFO.stopAndClear(status);
+        cdoFIFO.stopAndClear(status);
     }
 
     bool isReady() const { return isComplete; } // false after an error

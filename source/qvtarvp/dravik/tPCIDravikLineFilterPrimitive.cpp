@@ -15,14 +15,27 @@ void tPCIDravikLineFilterPrimitive::setLineFilter(u32 line, u32 setting, u32 kin
     settings[line] = setting;
 }
 
-// By number, so that the register map refuses a setting that is none.
 void tPCIDravikLineFilterPrimitive::program(tStatus2& status)
 {
+    if (status.code < 0) return;
     tRegisterScope lock(chip, {kPFILock}, status);
+    if (status.code < 0) return;
     for (u32 line = 0; line < lines.pfiLineCount; ++line)
-        chip.writeFieldById(getFieldID(pfiFilter.id, 1 + line), pfiFilterSettings[line], status);
+        programLine(getFieldID(pfiFilter.id, 1 + line), pfiFilterSettings[line], status);
     for (u32 line = 0; line < lines.klavLineCount; ++line)
-        chip.writeFieldById(getFieldID(klavFilter.id, 1 + line), klavFilterSettings[line], status);
+        programLine(getFieldID(klavFilter.id, 1 + line), klavFilterSettings[line], status);
     chip.flushPostedWrites(status);
+}
+
+// By number, so that the register map refuses a setting that is none. It is the fault of one task: the next
+// one finds what the chip holds.
+void tPCIDravikLineFilterPrimitive::programLine(u32 filter, u32& setting, tStatus2& status)
+{
+    constexpr i32 kRefused = -50005;
+    merged(status, [&](tStatus2& scratch) {
+        chip.writeFieldById(filter, setting, scratch);
+        if (scratch.code == kRefused)
+            setting = dropped([&](tStatus2& reading) { return chip.getFieldById(filter, reading); });
+    });
 }
 }

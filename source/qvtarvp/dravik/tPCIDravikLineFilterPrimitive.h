@@ -29,6 +29,8 @@ public:
     void program(tStatus2& status);
 
 private:
+    void programLine(u32 filter, u32& setting, tStatus2& status);
+
     nQVUJRLP100::nDravik::tDravik& chip;
     const tLineGroupCaps& lines;
     std::array<u32, 16> pfiFilterSettings = {};

@@ -12,12 +12,6 @@
 #include "source/qvtarvr/ai/tAIImmediateTransferSettings.h"
 #include "source/qvtarvr/tTrackedSupervisor.h"
 
-// The first step of their commits belongs to the subsystem.
-template <> inline constexpr auto kCommitOperation<nQVUJP100::tBaseAIImmediateTransferPrimitive> =
-    &nQVUJP100::tBaseAIImmediateTransferPrimitive::commitTransfer;
-template <> inline constexpr auto kCommitOperation<nQVUJP100::tBaseAIImmediateDMATransferPrimitive> =
-    &nQVUJP100::tBaseAIImmediateDMATransferPrimitive::commitBuffer;
-
 namespace nQVUJR100 {
 template <class Primitive> class tBaseAIImmediateTransferSupervisor
     : public tTrackedSupervisor<Primitive, tAIImmediateTransferSettings,

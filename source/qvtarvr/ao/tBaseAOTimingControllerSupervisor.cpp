@@ -6,6 +6,10 @@ namespace nQVUJR100 {
 namespace {
 using tSelf = tBaseAOTimingControllerSupervisor;
 using tEngine = nQVUJP100::tBaseAOTimingControllerPrimitive;
+
+constexpr tActionErrors kErrors{.source = {"source/qvtarvr/ao/tBaseAOTimingControllerSupervisor"},
+                                .noPrimitive = 319,
+                                .unsupported = 714};
 }
 
 // clang-format off
@@ -34,11 +38,7 @@ const tSelf::tAction tSelf::kActions[] = {
 };
 // clang-format on
 
-tBaseAOTimingControllerSupervisor::tBaseAOTimingControllerSupervisor()
-    : tActionSupervisor({.source = {"source/qvtarvr/ao/tBaseAOTimingControllerSupervisor"},
-                         .noPrimitive = 319,
-                         .unsupported = 714},
-                        kActions)
+tBaseAOTimingControllerSupervisor::tBaseAOTimingControllerSupervisor() : tActionSupervisor(kErrors, kActions)
 {
 }
 
@@ -150,9 +150,8 @@ void tBaseAOTimingControllerSupervisor::setPeriod(tBlock* in, tBlock* out, tStat
 {
     if (!requireBlock(in, status) || !requireBlock(out, status)) return;
     u32 period;
-    const bool isPossible = isRunning();
-    if (isPossible && readArgs(in, status, period)) primitive->setPeriod(period, status);
-    writeResults(out, status, u32{isPossible});
+    const bool isTaken = isRunning() && readArgs(in, status, period) && primitive->setPeriod(period, status);
+    writeResults(out, status, u32{isTaken});
 }
 
 void tBaseAOTimingControllerSupervisor::writePosition(tBlock*, tBlock* out, tStatus2& status)
@@ -166,11 +165,7 @@ void tBaseAOTimingControllerSupervisor::writePosition(tBlock*, tBlock* out, tSta
 
 void tBaseAOTimingControllerSupervisor::wait(tStatus2& status)
 {
-    if (settings.withoutHardware) return;
-    if (settings.polling)
-        primitive->_waitForNextSampleClockPolled(status);
-    else
-        primitive->_waitForNextSampleClockInterrupt(status);
+    if (!settings.withoutHardware) primitive->waitForNextSampleClock(status);
 }
 
 void tBaseAOTimingControllerSupervisor::setTimeout(tBlock* in, tBlock*, tStatus2& status)
@@ -187,7 +182,10 @@ void tBaseAOTimingControllerSupervisor::writeWaitInterface(tBlock*, tBlock* out,
 
 void tBaseAOTimingControllerSupervisor::waitForNextSampleClock(tStatus2& status)
 {
-    if (status.code < 0 || !primitive || !facade->beginWait(status)) return;
+    if (status.code < 0) return;
+    if (!primitive && !settings.withoutHardware)
+        return kErrors.source.report(status, -50004, kErrors.noPrimitive);
+    if (!facade->beginWait(status)) return;
     wait(status);
     merged(status, [&](tStatus2& scratch) { facade->endWait(scratch); });
 }

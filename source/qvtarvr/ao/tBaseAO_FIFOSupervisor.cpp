@@ -114,8 +114,9 @@ void tBaseAO_FIFOSupervisor::onUnlink(tStatus2&)
 
 u32 tBaseAO_FIFOSupervisor::write(u32 setCount, u32, const void* data, const u16*, tStatus2& status)
 {
-    const u32 setSize = static_cast<u32>(settings.channels.size());
-    if (status.code < 0 || !primitive || !setCount || !setSize) return 0;
+    if (status.code < 0 || !primitive || !setCount) return 0;
+    const u32 setSize = primitive->getChannelCount(); // the settings may be newer, or refused
+    if (!setSize) return 0;
     const i16* samples = static_cast<const i16*>(data);
     if (setCount * setSize == 1) return primitive->writeSample(*samples, status);
     return primitive->writeSamples(samples, setCount * setSize, status) / setSize;

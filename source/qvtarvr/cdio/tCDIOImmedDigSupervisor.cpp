@@ -13,8 +13,10 @@ void tCDIOImmedDigSupervisor::reserveResource(tStatus2& status)
 {
     if (status.code < 0) return;
     tImmedDigSup::reserveResource(status);
-    redirector.reserve({identifier.getGUID(), nPrimitiveName::ImmedDigWriteRedirector, 0}, facade, status,
-                       {.source = kSource, .otherKind = {-88708, 143}, .nothing = {-88708, 130}});
+    allocating(status.code, [&] {
+        redirector.reserve({identifier.getGUID(), nPrimitiveName::ImmedDigWriteRedirector, 0}, facade, status,
+                           {.source = kSource, .otherKind = {-88708, 143}, .nothing = {-88708, 130}});
+    });
 }
 
 void tCDIOImmedDigSupervisor::releaseResource(tStatus2& status)
@@ -89,6 +91,7 @@ void tCDIOImmedDigSupervisor::driveLines(iControlParameterBlock* in, tStatus2& s
     const u32 lines = readLines(*in, 358, status) & lineMask;
     if (status.code < 0) return;
     enabledLines |= lines;
-    redirector->configureLines(lines, lineMode, status);
+    // Clocked output takes over exactly the lines that it is told.
+    redirector->configureLines(lineMode == kClockedOutput ? enabledLines : lines, lineMode, status);
 }
 }

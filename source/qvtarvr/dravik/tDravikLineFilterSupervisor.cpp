@@ -1,17 +1,20 @@
 #include "source/qvtarvr/dravik/tDravikLineFilterSupervisor.h"
 
 using namespace nQVDOSK100;
-using nQVUJP100::tPCIDravikLineFilterPrimitive;
 
 namespace nQVUJR100 {
-static constexpr tErrorSource kSource{"source/qvtarvr/dravik/tDravikLineFilterSupervisor"};
+namespace {
+constexpr tErrorSource kSource{"source/qvtarvr/dravik/tDravikLineFilterSupervisor"};
+using tSelf = tDravikLineFilterSupervisor;
+using tFilters = nQVUJP100::tPCIDravikLineFilterPrimitive;
+}
 
 // clang-format off
-const tDravikLineFilterSupervisor::tAction tDravikLineFilterSupervisor::kActions[] = {
-    {kCommit,   up<&tPCIDravikLineFilterPrimitive::program>, kCommitted},
-    {kStart,    up<>,                                        kRunning},
-    {kStop,     down<>,                                      kCommitted},
-    {kUncommit, down<>,                                      kReady},
+const tSelf::tAction tSelf::kActions[] = {
+    {kCommit,   up<&tSelf::setFilters, &tFilters::program>, kCommitted},
+    {kStart,    up<>,                                       kRunning},
+    {kStop,     down<>,                                     kCommitted},
+    {kUncommit, down<>,                                     kReady},
 };
 // clang-format on
 
@@ -36,8 +39,9 @@ void tDravikLineFilterSupervisor::onDeploy(tStatus2& status)
         filters.setLineFilter(request.line, request.kind, request.setting, status);
 }
 
-// Only now the pool has agreed: other tasks may use the same lines.
-void tDravikLineFilterSupervisor::onReserve(tStatus2& status)
+// The pool has agreed to them: other tasks may use the same lines. With each commit, because the board
+// forgets a setting that it refuses.
+void tDravikLineFilterSupervisor::setFilters(tStatus2& status)
 {
     for (const u32 kind : {kPFILine, kKLAVLine}) {
         const std::span<const u32> wanted = filters.getLineFilterTable(kind, status);

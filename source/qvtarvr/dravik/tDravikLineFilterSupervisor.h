@@ -18,7 +18,7 @@ public:
 private:
     static const tAction kActions[];
     void onDeploy(tStatus2& status) override;
-    void onReserve(tStatus2& status) override;
+    void setFilters(tStatus2& status);
 
     tDravikLineFilterIdentifier filters; // goes to the pool behind the identifier of the settings
 };

@@ -168,4 +168,10 @@ bool tBaseEEPROMSupervisor::runCommand(u32 code, iControlParameterBlock* in, iCo
     kSource.report(status, -50150, 797);
     return true;
 }
+
+// While access is open the board's registers are out of reach, and the client may have gone without a word.
+void tBaseEEPROMSupervisor::onRelease(tStatus2& status)
+{
+    if (primitive) primitive->endAccess(status);
+}
 }

@@ -19,6 +19,7 @@ private:
     static const tAction kActions[];
     bool runCommand(u32 code, iControlParameterBlock* in, iControlParameterBlock* out,
                     tStatus2& status) override;
+    void onRelease(tStatus2& status) override;
 };
 
 class tEEPROMSupervisor final : public tBaseEEPROMSupervisor {

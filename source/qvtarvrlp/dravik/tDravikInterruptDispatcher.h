@@ -62,6 +62,7 @@ inline constexpr u32 kInterruptSourceCount = 33;
 
 struct tSourceRow; // the table of the sources
 struct tSourceGroup;
+class tStatusWords;
 
 class tDravikInterruptDispatcher {
 public:
@@ -122,13 +123,11 @@ private:
     u32 runSecondaryPass();
     u32 dispatchGroup(const tSourceGroup& group, tStatus2& status);
     u32 dispatchChangeDetection(tStatus2& status);
-    bool isEnabledInChip(const tSourceRow& row) const;
-    bool isRaised(const tSourceRow& row, bool isRead, tStatus2& status);
+    u32 dispatchRow(const tSourceRow& row, tStatusWords& words, tStatus2& status);
     u32 callPrimary(tInterruptSource source);
-    void acknowledge(const tSourceRow& row, tStatus2& status);
+    bool isSwitchedOn(const tSourceRow& row) const;
     void switchInterrupts(u32 value, tStatus2& status);
     void setHandlers(tInterruptSource source, const tHandlers& installed);
-    void updateLiveRows();
     bool attach(tStatus2& status); // both under the lock
     bool detach(tStatus2& status, bool force);
 
@@ -137,11 +136,9 @@ private:
     std::array<tHandlers, kInterruptSourceCount> handlers;
 
     // One bit a source.
-    u64 wanted = 0;   // enabled by its user
-    u64 switched = 0; // enabled in the chip, as far as nobody disabled its pair
-    u64 pending = 0;  // waits for its secondary call
-
-    u32 liveRows = 0; // of the table: installed, wanted and switched; all that an interrupt looks at
+    u64 enabled = 0;     // by its user; the chip's own enable may be off, see isSwitchedOn
+    u64 commandedOn = 0; // where the chip's enable is switched by commands
+    u64 pending = 0;     // waits for its secondary call
 
     const u32 interruptIdentifier;
     u32 registration = 0;

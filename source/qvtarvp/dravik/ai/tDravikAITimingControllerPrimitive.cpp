@@ -77,6 +77,9 @@ tBaseAITimingControllerPrimitive::~tBaseAITimingControllerPrimitive()
 void tBaseAITimingControllerPrimitive::commit(tStatus2& status)
 {
     if (status.code < 0) return;
+    if (state.get() == kArmed) dropped([&](tStatus2& scratch) { disarm(scratch); });
+    timing = givenTiming;
+    triggers = givenTriggers;
     programConversions(status);
     programScans(status);
     programRecord(status);
@@ -198,20 +201,21 @@ void tBaseAITimingControllerPrimitive::setAIModeHighBits(u32 value, tStatus2& st
 
 void tBaseAITimingControllerPrimitive::uncommit(tStatus2& status)
 {
+    if (state.get() == kArmed) merged(status, [&](tStatus2& scratch) { disarm(scratch); });
     removeHandlers();
-    merged(status, [&](tStatus2& status) {
-        chip.set(aiOptions.bit6, 0, status);
-        chip.set(aiTiming.convertSource, 0, status);
-        chip.set(aiTiming.convertPolarity, 0, status);
-        chip.set(aiControl.fastConvertTimebase, 0, status);
-        chip.set(aiRecord.repeatConversions, 0, status);
-        resetScans(status);
-        resetRecordTriggers(status);
+    merged(status, [&](tStatus2& scratch) {
+        chip.set(aiOptions.bit6, 0, scratch);
+        chip.set(aiTiming.convertSource, 0, scratch);
+        chip.set(aiTiming.convertPolarity, 0, scratch);
+        chip.set(aiControl.fastConvertTimebase, 0, scratch);
+        chip.set(aiRecord.repeatConversions, 0, scratch);
+        resetScans(scratch);
+        resetRecordTriggers(scratch);
         {
-            tAIConfigurationScope configuration(chip, status);
-            flush(chip, {aiTiming, aiControl, aiScanClock, aiTriggerSources}, status);
+            tAIConfigurationScope configuration(chip, scratch);
+            flush(chip, {aiTiming, aiControl, aiScanClock, aiTriggerSources}, scratch);
         }
-        chip.flushPostedWrites(status);
+        chip.flushPostedWrites(scratch);
     });
     state.set(kIdle);
 }
@@ -251,6 +255,7 @@ void tBaseAITimingControllerPrimitive::enableSampleStartInterrupt(tStatus2& stat
 {
     if (!hasSampleStartObservers() && timing.timedLoopSignal != kScanStartLoop) return;
     dispatcher.install(kAIScanStart, &sampleStartHandler, &sampleStartHandler, status);
+    chip.write(aiAcknowledge.scanStarted, 1, status); // of a clock that nobody waited for
     dispatcher.enable(kAIScanStart, status);
 }
 
@@ -268,7 +273,7 @@ void tBaseAITimingControllerPrimitive::arm(tStatus2& status)
     const i32 mode = timing.timingMode;
     if (mode == kSoftwareTimed) // scans need no start trigger
         program(chip, kStart, 31, {.inverted = 1, .edge = 0, .synchronized = 0}, status);
-    const bool pacedOutside = hasExternalConvertClock && mode >= kSoftwareTimed;
+    const bool pacedOutside = hasExternalConvertClock() && mode >= kSoftwareTimed;
     chip.set(aiRecord.bit14, pacedOutside && timing.pacesConversions == 1, status);
     chip.set(aiRecord.bit15,
              pacedOutside && mode == kSampleClocked &&
@@ -289,15 +294,15 @@ void tBaseAITimingControllerPrimitive::arm(tStatus2& status)
 
 void tBaseAITimingControllerPrimitive::armCounters(tStatus2& status)
 {
-    runAtomic(chip.getBus(), status, [&](tStatus2& status) {
-        tAIConfigurationScope configuration(chip, status);
-        flush(chip, {aiTriggerSources, aiRecord}, status);
+    runAtomic(chip.getBus(), status, [&](tStatus2& scratch) {
+        tAIConfigurationScope configuration(chip, scratch);
+        flush(chip, {aiTriggerSources, aiRecord}, scratch);
         const bool pacesConversions = timing.pacesConversions == 1;
-        chip.set(aiCommand.armScanCounter, 1, status);
-        chip.set(aiCommand.armScanTimer, 1, status);
-        chip.set(aiCommand.armConvertTimer, pacesConversions, status);
-        chip.set(aiCommand.armRepeatCounter, pacesConversions, status);
-        chip.flush(aiCommand, status);
+        chip.set(aiCommand.armScanCounter, 1, scratch);
+        chip.set(aiCommand.armScanTimer, 1, scratch);
+        chip.set(aiCommand.armConvertTimer, pacesConversions, scratch);
+        chip.set(aiCommand.armRepeatCounter, pacesConversions, scratch);
+        chip.flush(aiCommand, scratch);
     });
     chip.flushPostedWrites(status);
 }
@@ -306,8 +311,9 @@ void tBaseAITimingControllerPrimitive::start(tStatus2& status)
 {
     if (status.code < 0) return;
     restartRecordEnds(status);
-    if (startMode == kSingleSample) return helper.startAIAtomic(status);
-    chip.write(startMode == kSoftwareTimed ? aiTrigger.scanNow : aiTrigger.start, 1, status);
+    const i32 mode = hasStart(timing.timingMode) ? timing.timingMode : startMode;
+    if (mode == kSingleSample) return helper.startAIAtomic(status);
+    chip.write(mode == kSoftwareTimed ? aiTrigger.scanNow : aiTrigger.start, 1, status);
 }
 
 // A run that is stopped early gets the end of its record here, so that the observers hear of every end.
@@ -330,25 +336,25 @@ void tBaseAITimingControllerPrimitive::stop(tStatus2& status)
 
 void tBaseAITimingControllerPrimitive::hammerStop(tStatus2& status)
 {
-    runAtomic(chip.getBus(), status, [&](tStatus2& status) {
-        tAIConfigurationScope configuration(chip, status);
-        chip.write(aiCommand.stop, 1, status);
+    runAtomic(chip.getBus(), status, [&](tStatus2& scratch) {
+        tAIConfigurationScope configuration(chip, scratch);
+        chip.write(aiCommand.stop, 1, scratch);
     });
     chip.flushPostedWrites(status);
 }
 
 void tBaseAITimingControllerPrimitive::disarm(tStatus2& status)
 {
-    merged(status, [&](tStatus2& status) {
-        hammerStop(status);
-        disableInterrupts(status);
-        setAIModeHighBits(1, status);
+    merged(status, [&](tStatus2& scratch) {
+        hammerStop(scratch);
+        disableInterrupts(scratch);
+        setAIModeHighBits(1, scratch);
         if (timing.timingMode == kSoftwareTimed) {
-            tAIConfigurationScope configuration(chip, status);
-            program(chip, kStart, 0, {.inverted = 0, .edge = 0, .synchronized = 0}, status);
-            chip.flush(aiTriggerSources, status);
+            tAIConfigurationScope configuration(chip, scratch);
+            program(chip, kStart, 0, {.inverted = 0, .edge = 0, .synchronized = 0}, scratch);
+            chip.flush(aiTriggerSources, scratch);
         }
-        chip.flushPostedWrites(status);
+        chip.flushPostedWrites(scratch);
     });
     if (schedulerAction) merged(status, [&](tStatus2& scratch) { schedulerAction->stop(scratch); });
     state.set(kCommitted);

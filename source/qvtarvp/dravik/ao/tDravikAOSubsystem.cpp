@@ -21,6 +21,7 @@ std::unique_ptr<tBaseAO_DACPrimitive> createDAC(const tAOCaps& caps, u32 channel
 
 tDravikAOSubsystem::tDravikAOSubsystem(const tDeviceCapabilityRecord& record, tDravikBus& bus,
                                        const tDeviceInfoRecord& deviceInfo, tStatus2& status)
+    : run(status)
 {
     if (status.code < 0) return;
     if (!record.ao) {
@@ -29,9 +30,9 @@ tDravikAOSubsystem::tDravikAOSubsystem(const tDeviceCapabilityRecord& record, tD
     }
     const tAOCaps& caps = *record.ao;
     allocating(status.code, [&] {
-        fifo = std::make_unique<tBaseAO_FIFOPrimitive>(caps, bus, deviceInfo, status);
+        fifo = std::make_unique<tBaseAO_FIFOPrimitive>(caps, bus, run, deviceInfo, status);
         timingController =
-            std::make_unique<tBaseAOTimingControllerPrimitive>(caps, bus, *fifo, deviceInfo, status);
+            std::make_unique<tBaseAOTimingControllerPrimitive>(caps, bus, *fifo, run, deviceInfo, status);
         dacs.reserve(caps.channelCount);
         for (u32 channel = 0; channel < caps.channelCount; ++channel)
             dacs.push_back(createDAC(caps, channel, bus, deviceInfo, status));

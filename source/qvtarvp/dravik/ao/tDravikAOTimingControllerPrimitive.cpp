@@ -2,6 +2,7 @@
 #include "includes/qvhavr/tErrorSource.h"
 #include "includes/qvpellox/tDeviceGUIDStatusDescriptionISRSafe.h"
 #include "objects/export/qvtarvgenemm/qvtarvrlp/dravik/tDravik.h"
+#include "source/qvtarvp/ao/tAORun.h"
 #include "source/qvtarvp/ao/tBaseAOTimingControllerPrimitive.h"
 #include "source/qvtarvp/ao/tBaseAO_FIFOPrimitive.h"
 #include "source/qvtarvp/dravik/encoders.h"
@@ -23,14 +24,15 @@ constexpr tInterruptSource kSources[] = {kAOGenerationEnd, kAOStartTrigger, kAOR
 }
 
 tBaseAOTimingControllerPrimitive::tBaseAOTimingControllerPrimitive(const tAOCaps& caps, tDravikBus& bus,
-                                                                   tBaseAO_FIFOPrimitive& fifo,
+                                                                   tBaseAO_FIFOPrimitive& fifo, tAORun& run,
                                                                    const tDeviceInfoRecord& deviceInfo,
                                                                    tStatus2& status)
     : tDeviceInfoPrimitive(deviceInfo),
       chip(bus.getChip()),
       helper(bus.getHelper()),
       dispatcher(bus.getDispatcher()),
-      fifo(fifo)
+      fifo(fifo),
+      run(run)
 {
     helper.resetAO(status);
     helper.setAODefaults(
@@ -50,18 +52,20 @@ tBaseAOTimingControllerPrimitive::~tBaseAOTimingControllerPrimitive()
 void tBaseAOTimingControllerPrimitive::commit(tStatus2& status)
 {
     if (status.code < 0) return;
+    dropped([&](tStatus2& scratch) { uncommit(scratch); }); // one that still stands
+    options = configuration;
+    run.begin();
     {
         tRegisterScope timing(chip, {kAOTimingLock}, status);
         programPause(status);
         programStart(status);
         programCounts(status);
         programUpdates(status);
-        helper.programAOTriggerOptions(configuration.triggerOptionE, configuration.triggerOptionF,
-                                       configuration.triggerOptionG, status);
+        helper.programAOTriggerOptions(options.triggerOptionE, options.triggerOptionF, options.triggerOptionG,
+                                       status);
     }
     installHandlers(status);
     countsLoaded = true;
-    position = 0;
     state.set(kCommitted);
     if (status.code < 0) dropped([&](tStatus2& scratch) { uncommit(scratch); });
 }
@@ -71,13 +75,16 @@ void tBaseAOTimingControllerPrimitive::arm(tStatus2& status)
     if (status.code < 0) return;
     aborted = false;
     samplesSeen = lastCount = 0;
-    done.reset();
+    run.begin();
+    run.observerTold.reset();
     if (!std::exchange(countsLoaded, false)) programCounts(status);
-    if (configuration.sampleMode == kAOFinite) dispatcher.enable(kAOGenerationEnd, status);
-    if (configuration.startTriggerSelect) dispatcher.enable(kAOStartTrigger, status);
+    for (const tField event : {aoAcknowledge.generationEnded, aoAcknowledge.startTriggered})
+        chip.write(event, 1, status); // may be left of a run that was stopped in that moment
+    if (options.sampleMode == kAOFinite) dispatcher.enable(kAOGenerationEnd, status);
+    if (options.startTriggerSelect) dispatcher.enable(kAOStartTrigger, status);
     setPause(0, status);
 
-    const bool fromFIFO = !configuration.withoutFIFO && configuration.sampleMode != kAOSinglePoint;
+    const bool fromFIFO = !options.withoutFIFO && options.sampleMode != kAOSinglePoint;
     {
         tAOConfigurationScope scope(chip, status);
         chip.write(aoOptions.fromFIFO, fromFIFO, status, kForce);
@@ -89,24 +96,18 @@ void tBaseAOTimingControllerPrimitive::arm(tStatus2& status)
 
 void tBaseAOTimingControllerPrimitive::start(tStatus2& status)
 {
-    if (status.code < 0 || configuration.startTriggerSelect) return;
+    if (status.code < 0 || options.startTriggerSelect) return;
     state.set(kRunning); // a short generation ends before the next line
     tRegisterScope lock(chip, {kAOTriggerLock}, status);
     chip.write(aoTrigger.start, 1, status, kForce);
     chip.flushPostedWrites(status);
 }
 
-// No update may still ask the FIFO for samples when that is disarmed.
 void tBaseAOTimingControllerPrimitive::stop(tStatus2& status)
 {
-    dropped([&](tStatus2& scratch) { helper.stopAOAtomic(scratch); });
-    if (!configuration.withoutFIFO) {
-        if (configuration.sampleMode == kAOFinite) reportEarlyStop(status);
-        fifo.disarm(status);
-    }
-    halt();
-    merged(status, [&](tStatus2& scratch) { getPosition(scratch, true); });
-    tellDone();
+    const u32 end = endRun(true, status);
+    if (end == tAORun::kStopped && options.sampleMode == kAOFinite && !options.withoutFIFO)
+        reportEarlyStop(status);
 }
 
 void tBaseAOTimingControllerPrimitive::reportEarlyStop(tStatus2& status) const
@@ -115,10 +116,10 @@ void tBaseAOTimingControllerPrimitive::reportEarlyStop(tStatus2& status) const
     kSource.report(status, 200010, 612, device);
 }
 
-void tBaseAOTimingControllerPrimitive::disarm(tStatus2&)
+// A FIFO that waits for an engine which never ran can be used by the next one.
+void tBaseAOTimingControllerPrimitive::disarm(tStatus2& status)
 {
-    halt();
-    tellDone();
+    endRun(state.get() == kRunning, status);
 }
 
 void tBaseAOTimingControllerPrimitive::uncommit(tStatus2& status)
@@ -144,6 +145,47 @@ void tBaseAOTimingControllerPrimitive::release(tStatus2& status)
     });
 }
 
+// ----------------------------------------------------------------------------------------- the end of a run
+
+// The chip knows of the last sample before its interrupt has come.
+void tBaseAOTimingControllerPrimitive::noteEnd(tStatus2& status)
+{
+    if (options.sampleMode != kAOFinite || run.getEnd() != tAORun::kNotOver) return;
+    if (chip.read(aoStatus.generationEnded, status)) run.finish(tAORun::kPlayed);
+}
+
+// Holds while the trigger lock is held.
+bool tBaseAOTimingControllerPrimitive::isRunning(tStatus2& status)
+{
+    if (state.get() != kRunning) return false;
+    noteEnd(status);
+    return run.getEnd() == tAORun::kNotOver;
+}
+
+// Every run ends here; answers why. No update may still ask the FIFO for samples when that is disarmed. The
+// trigger lock keeps out who asks for the position or changes the period. Whoever hears of the end may do so
+// and start again: that comes last.
+u32 tBaseAOTimingControllerPrimitive::endRun(bool withFIFO, tStatus2& status)
+{
+    tStatus2 locking;
+    tSyncScope scope(run.ending, locking);
+    if (run.getEnd() != tAORun::kPlayed) { // else the engine stands by itself
+        dropped([&](tStatus2& scratch) { helper.stopAOAtomic(scratch); });
+        dropped([&](tStatus2& scratch) { noteEnd(scratch); }); // the chip may have been faster
+        run.finish(tAORun::kStopped);
+    }
+    const u32 end = run.getEnd();
+    if (withFIFO && !options.withoutFIFO) fifo.disarm(status);
+    merged(status, [&](tStatus2& scratch) {
+        tRegisterScope lock(chip, {kAOTriggerLock}, scratch);
+        halt();
+        run.position = readPosition(0, scratch);
+        if (state.get() != kIdle) state.set(kCommitted);
+    });
+    if (doneObserver && run.observerTold.tellNow()) doneObserver->signalDone();
+    return end;
+}
+
 // Stops the engine and loads the start delay again, for the next run.
 void tBaseAOTimingControllerPrimitive::halt()
 {
@@ -156,12 +198,6 @@ void tBaseAOTimingControllerPrimitive::halt()
     });
     for (const tInterruptSource source : kSources)
         dropped([&](tStatus2& scratch) { dispatcher.disable(source, scratch); });
-    state.set(kCommitted);
-}
-
-void tBaseAOTimingControllerPrimitive::tellDone()
-{
-    if (doneObserver && done.tellNow()) doneObserver->signalDone();
 }
 
 // -------------------------------------------------------------------------------------------------- set-up
@@ -169,15 +205,15 @@ void tBaseAOTimingControllerPrimitive::tellDone()
 void tBaseAOTimingControllerPrimitive::programPause(tStatus2& status)
 {
     tAOConfigurationScope scope(chip, status);
-    chip.set(aoPause.source, encodeTimebaseDivisorAlt(configuration.pauseSelect), status);
-    chip.set(aoPause.polarity, isNonZeroOne(configuration.pauseFlag), status);
-    chip.set(aoPause.enable, configuration.pauseSelect != 0, status);
+    chip.set(aoPause.source, encodeTimebaseDivisorAlt(options.pauseSelect), status);
+    chip.set(aoPause.polarity, isNonZeroOne(options.pauseFlag), status);
+    chip.set(aoPause.enable, options.pauseSelect != 0, status);
     chip.flush(aoPause, status, kForce);
 }
 
 void tBaseAOTimingControllerPrimitive::programStart(tStatus2& status)
 {
-    const tAOTimingConfiguration& from = configuration;
+    const tAOTimingConfiguration& from = options;
     helper.programAOUpdateSource({.startTriggerSelect = encodeAOSourceSelect(from.startTriggerSelect),
                                   .startTriggerFlag = isNonZeroOne(from.startTriggerFlag),
                                   .startOptionA = from.startOptionA,
@@ -190,13 +226,13 @@ void tBaseAOTimingControllerPrimitive::programStart(tStatus2& status)
 
 void tBaseAOTimingControllerPrimitive::programCounts(tStatus2& status)
 {
-    helper.programAOCounts(configuration.sampleMode != kAOFinite, configuration.firstPassSamples,
-                           configuration.laterPassSamples, configuration.passCount, status);
+    helper.programAOCounts(options.sampleMode != kAOFinite, options.firstPassSamples,
+                           options.laterPassSamples, options.passCount, status);
 }
 
 void tBaseAOTimingControllerPrimitive::programUpdates(tStatus2& status)
 {
-    const tAOTimingConfiguration& from = configuration;
+    const tAOTimingConfiguration& from = options;
     periodRegister = 0;
     helper.programAOUpdateInterval({.updateSelectA = encodeTimebaseDivisor(from.updateSelectA),
                                     .updateSelectAFlag = isNonZeroOne(from.updateSelectAFlag),
@@ -213,7 +249,7 @@ void tBaseAOTimingControllerPrimitive::installHandlers(tStatus2& status)
     dispatcher.install(kAOStartTrigger, &startTriggerHandler, nullptr, status);
     dispatcher.install(kAORearmedEnd, &rearmedEndHandler, &rearmedEndHandler, status);
     dispatcher.install(kAOGenerationEnd, &generationEndHandler, &generationEndHandler, status);
-    if (configuration.sampleMode == kAOSinglePoint && !configuration.polling)
+    if (options.sampleMode == kAOSinglePoint && !options.polling)
         dispatcher.install(kAOUpdate, &updateHandler, nullptr, status);
 }
 
@@ -249,24 +285,26 @@ void tBaseAOTimingControllerPrimitive::setPause(u32 on, tStatus2& status)
 
 // The new period takes the register that the engine does not use. It changes over with the next update; until
 // then another change is refused.
-void tBaseAOTimingControllerPrimitive::setPeriod(u32 period, tStatus2& status)
+bool tBaseAOTimingControllerPrimitive::setPeriod(u32 period, tStatus2& status)
 {
-    const u32 inUse = chip.read(aoPeriodStatus.periodRegister, status);
-    if (status.code < 0) return;
-    if (inUse != periodRegister) return kSource.report(status, -201261, periodRegister ? 944 : 932);
-    periodRegister = 1 - periodRegister;
-
     tRegisterScope lock(chip, {kAOTriggerLock}, status);
+    const u32 inUse = chip.read(aoPeriodStatus.periodRegister, status);
+    if (status.code < 0 || !isRunning(status)) return false;
+    if (inUse != periodRegister) {
+        kSource.report(status, -201261, periodRegister ? 944 : 932);
+        return true;
+    }
+    periodRegister = 1 - periodRegister;
     chip.write(aoPeriod[periodRegister], period - 1, status, kForce);
     chip.write(aoTrigger.switchPeriod, 1, status, kForce);
-    chip.write(aoPeriod[1 - periodRegister], configuration.initialDelay - 1, status, kForce);
+    chip.write(aoPeriod[1 - periodRegister], options.initialDelay - 1, status, kForce);
     chip.flushPostedWrites(status);
-    configuration.period = period;
+    return true;
 }
 
 void tBaseAOTimingControllerPrimitive::strobeRegister22Bit0Atomic(tStatus2& status)
 {
-    runAtomic(chip.getBus(), status, [&](tStatus2& status) { chip.write(aoCommand.updateNow, 1, status); });
+    runAtomic(chip.getBus(), status, [&](tStatus2& scratch) { chip.write(aoCommand.updateNow, 1, scratch); });
     chip.flushPostedWrites(status);
 }
 
@@ -286,10 +324,15 @@ void tBaseAOTimingControllerPrimitive::enableExportA(tStatus2& status)
 
 u64 tBaseAOTimingControllerPrimitive::getPosition(tStatus2& status, bool force)
 {
-    const u32 latch = state.get() == kRunning; // a stopped engine needs none
-    if (!latch && !force) return position;
-    if (status.code < 0) return 0;
     tRegisterScope lock(chip, {kAOTriggerLock}, status);
+    const u32 latch = state.get() == kRunning; // a stopped engine needs none
+    if (!latch && !force) return run.position;
+    return status.code < 0 ? 0 : readPosition(latch, status);
+}
+
+// Under the trigger lock. After the last sample the counters stay where they were before it.
+u64 tBaseAOTimingControllerPrimitive::readPosition(u32 latch, tStatus2& status)
+{
     chip.set(aoTrigger.latchSamplesLeft, latch, status);
     chip.write(aoTrigger.latchPassesLeft, latch, status, kForce);
     const u32 samplesLeft = chip.refresh(aoSamplesLeft, status);
@@ -297,9 +340,13 @@ u64 tBaseAOTimingControllerPrimitive::getPosition(tStatus2& status, bool force)
     chip.set(aoTrigger.latchSamplesLeft, 0, status);
     chip.write(aoTrigger.latchPassesLeft, 0, status);
 
-    const u64 passes = configuration.passCount - 1 - passesLeft; // behind the engine; counts on without end
-    return position =
-               passes * configuration.laterPassSamples + configuration.firstPassSamples - samplesLeft - 1;
+    noteEnd(status);
+    const bool isFinite = options.sampleMode == kAOFinite;
+    const u64 first = options.firstPassSamples;
+    const u64 later = isFinite && options.laterPassSamples ? options.laterPassSamples : first;
+    if (isFinite && run.getEnd() == tAORun::kPlayed) return (options.passCount - 1) * later + first;
+    const u32 passes = options.passCount - 1 - passesLeft; // behind the engine; counts on without end
+    return passes * later + first - samplesLeft - 1;
 }
 
 u32 tBaseAOTimingControllerPrimitive::readPassSamplesLeft(tStatus2& status)
@@ -340,7 +387,9 @@ void tBaseAOTimingControllerPrimitive::acknowledgeSampleClock(tStatus2& status)
 
 void tBaseAOTimingControllerPrimitive::enableSampleClockInterrupt(tStatus2& status)
 {
-    if (dispatcher.isInstalled(kAOUpdate)) dispatcher.enable(kAOUpdate, status);
+    if (!dispatcher.isInstalled(kAOUpdate)) return;
+    acknowledgeSampleClock(status); // the next one counts, not an old one
+    dispatcher.enable(kAOUpdate, status);
 }
 
 u32 tBaseAOTimingControllerPrimitive::onUpdate()
@@ -362,27 +411,29 @@ u32 tBaseAOTimingControllerPrimitive::onStartTrigger()
 u32 tBaseAOTimingControllerPrimitive::onRearmedEnd()
 {
     if (state.get() != kRunning) return kNotMine;
+    run.finish(tAORun::kPlayed);
     dropped([&](tStatus2& scratch) { dispatcher.disable(kAORearmedEnd, scratch); });
     return kSecondaryWanted;
 }
 
 u32 tBaseAOTimingControllerPrimitive::onGenerationEnd()
 {
+    run.finish(tAORun::kPlayed);
     dropped([&](tStatus2& scratch) {
         dispatcher.disable(kAOGenerationEnd, scratch);
         dispatcher.disable(kAOUnderflow, scratch); // nothing is missing any more
-        if (configuration.laterPassSamples) chip.write(aoTrigger.endOfPass, 1, scratch);
+        if (options.laterPassSamples) chip.write(aoTrigger.endOfPass, 1, scratch);
     });
     return kSecondaryWanted;
 }
 
-// Whoever hears of the end may ask for the position and start again: that comes last.
+// By now the run may have been stopped, and another one begun.
 void tBaseAOTimingControllerPrimitive::onEnded()
 {
-    position =
-        u64{configuration.passCount - 1} * configuration.laterPassSamples + configuration.firstPassSamples;
-    halt();
-    if (!configuration.withoutFIFO) dropped([&](tStatus2& scratch) { fifo.disarm(scratch); });
-    tellDone();
+    tStatus2 locking;
+    tSyncScope scope(run.ending, locking);
+    const bool isArmed = state.get() == kArmed || state.get() == kRunning;
+    if (isArmed && run.getEnd() == tAORun::kPlayed)
+        dropped([&](tStatus2& scratch) { endRun(true, scratch); });
 }
 }

@@ -34,6 +34,7 @@ tBaseAO_DACPrimitive::tBaseAO_DACPrimitive(const tKind& kind, u32 bipolar, u32 c
     : tDeviceInfoPrimitive(deviceInfo),
       configuration{.bipolar = bipolar},
       chip(bus.getChip()),
+      options(configuration),
       channel(channel),
       kind(kind)
 {
@@ -43,6 +44,7 @@ tBaseAO_DACPrimitive::tBaseAO_DACPrimitive(const tKind& kind, u32 bipolar, u32 c
 void tBaseAO_DACPrimitive::commit(tStatus2& status)
 {
     if (status.code < 0) return;
+    options = configuration;
     program(status);
     if (status.code >= 0) return state.set(kCommitted);
     dropped([&](tStatus2& scratch) { uncommit(scratch); });
@@ -69,14 +71,14 @@ void tBaseAO_DACPrimitive::program(tStatus2& status)
         .itself  = {{0, -1, 225}, {0, -1, 239}, {0, -1, 256}, {0, -1, 263}},
         .unknown = {0, -1, 270}};
     // clang-format on
-    const bool isDivided = configuration.referenceCode == 5 || configuration.referenceCode == 6;
+    const bool isDivided = options.referenceCode == 5 || options.referenceCode == 6;
     const tAOChannel& range = aoChannel[channel];
 
-    chip.set(range.bit6, isPolarityActive(configuration.updateMode), status);
-    chip.set(range.bit7, isNonZeroOne(configuration.bipolar), status);
+    chip.set(range.bit6, isPolarityActive(options.updateMode), status);
+    chip.set(range.bit7, isNonZeroOne(options.bipolar), status);
     if (kind.dividesReference) chip.write(staticAIControl[4 + channel].on, isDivided, status);
-    chip.set(range.reference, select(kReferences, configuration.referenceCode, status), status);
-    chip.set(range.offsetVoltage, select(kOffsets, configuration.offsetCode, status), status);
+    chip.set(range.reference, select(kReferences, options.referenceCode, status), status);
+    chip.set(range.offsetVoltage, select(kOffsets, options.offsetCode, status), status);
     chip.flush(range, status);
     chip.flushPostedWrites(status);
 }
@@ -107,7 +109,7 @@ tDravikAO_DACPrimitive::tDravikAO_DACPrimitive(u32 bipolar, bool dividesReferenc
 void tDravikAO_DACPrimitive::writeSample(i16 sample, tStatus2& status)
 {
     chip.write(aoSample[channel], static_cast<u32>(sample), status, kForce);
-    if (configuration.dacMode == 1 && configuration.updateMode == 2) return waitUntilTaken(status);
+    if (options.dacMode == 1 && options.updateMode == 2) return waitUntilTaken(status);
     chip.flushPostedWrites(status);
 }
 

@@ -1,5 +1,4 @@
 #include "includes/qvhavr/tErrorSource.h"
-#include "includes/qvhavr/tSyncScope.h"
 #include "includes/qvhavr/tTimeoutTimer.h"
 #include "includes/qvpellox/tDeviceGUIDStatusDescriptionISRSafe.h"
 #include "objects/export/qvtarvgenemm/qvtarvrlp/dravik/tDravik.h"
@@ -26,14 +25,14 @@ constexpr tInterruptSource kSources[] = {kAOUnderflow,  kAOFIFO,       kAOFIFOEr
 enum tConditionMode : u32 { kHalfEmpty = 1, kNotFull = 2, kHalfUntilFull = 3 };
 }
 
-tBaseAO_FIFOPrimitive::tBaseAO_FIFOPrimitive(const tAOCaps& caps, tDravikBus& bus,
+tBaseAO_FIFOPrimitive::tBaseAO_FIFOPrimitive(const tAOCaps& caps, tDravikBus& bus, tAORun& run,
                                              const tDeviceInfoRecord& deviceInfo, tStatus2& status)
     : tDeviceInfoPrimitive(deviceInfo),
       caps(caps),
       chip(bus.getChip()),
       helper(bus.getHelper()),
       dispatcher(bus.getDispatcher()),
-      lock(syncOpen({.kind = 4}, &status.code))
+      run(run)
 {
     if (status.code >= 0) state.set(kIdle);
 }
@@ -42,7 +41,6 @@ tBaseAO_FIFOPrimitive::~tBaseAO_FIFOPrimitive()
 {
     dataSource = nullptr; // may be gone already
     dropped([&](tStatus2& scratch) { uncommit(scratch); });
-    syncClose(lock, nullptr);
 }
 
 // -------------------------------------------------------------------------------------------- life of a run
@@ -50,9 +48,13 @@ tBaseAO_FIFOPrimitive::~tBaseAO_FIFOPrimitive()
 void tBaseAO_FIFOPrimitive::commit(tStatus2& status)
 {
     if (status.code < 0) return;
+    dropped([&](tStatus2& scratch) { uncommit(scratch); }); // one that still stands
+    options = requested;
+    if (options.regeneration) options.conditionMode = kNotFull;
+    lastWriteSize = options.writeSize;
     programChannelOrder(status);
     programPath(status);
-    if (transferMode != kAOByCaller) installHandlers(status);
+    if (options.transferMode != kAOByCaller) installHandlers(status);
     if (repeatsDMA()) registerDMAObserver(status);
     state.set(kCommitted);
     if (status.code < 0) dropped([&](tStatus2& scratch) { uncommit(scratch); });
@@ -63,26 +65,27 @@ void tBaseAO_FIFOPrimitive::arm(tStatus2& status)
     if (status.code < 0) return;
     tTimeoutTimer clearing;
     clearFIFO(status);
-    for (u32 i = 0; i < channelCount; ++i) chip.write(aoFIFO, 0, status, kForce);
+    for (u32 i = 0; i < options.channelCount; ++i) chip.write(aoFIFO, 0, status, kForce);
     clearFIFO(status);
     clearing.restart(700, kNanoseconds, nullptr);
 
-    written = 0;
+    run.begin();
+    run.error = {};
+    run.reason.clear();
+    if (options.transferMode != kAOByCaller) run.sourceTold.reset();
+    written = updatesBefore = 0;
     sampleWritten = false;
-    interruptError = {};
-    endReason.clear();
-    ended.reset();
     acknowledgeErrors(status);
-    if (transferMode != kAOByCaller)
+    if (options.transferMode != kAOByCaller)
         for (const tInterruptSource source : kSources)
             if (source != kAOFIFO) dispatcher.enable(source, status);
 
     clearing.sleepUntilExpired(nullptr);
-    if (transferMode == kAOByDMA) {
+    if (options.transferMode == kAOByDMA) {
         dmaComplete.reset(); // still signalled by an earlier run
         switchDMARequests(1, status);
     }
-    if (transferMode == kAOByInterrupt) prefill(status);
+    if (options.transferMode == kAOByInterrupt) prefill(status);
     if (status.code >= 0) return state.set(kArmed);
     dropped([&](tStatus2& scratch) { disarm(scratch); });
 }
@@ -106,11 +109,12 @@ void tBaseAO_FIFOPrimitive::stop(tStatus2& status)
 void tBaseAO_FIFOPrimitive::disarm(tStatus2& status)
 {
     tStatus2 locking;
-    tSyncScope scope(lock, locking);
+    tSyncScope scope(run.ending, locking);
     disableSources();
-    if (transferMode == kAOByDMA) merged(status, [&](tStatus2& scratch) { writeDMARequests(0, scratch); });
-    if (transferMode != kAOByCaller && ended.tellNow()) tellEnd(status);
-    state.set(kCommitted);
+    if (options.transferMode == kAOByDMA)
+        merged(status, [&](tStatus2& scratch) { writeDMARequests(0, scratch); });
+    if (run.sourceTold.tellNow()) tellEnd(status);
+    if (state.get() != kIdle) state.set(kCommitted); // the timing engine may end after the FIFO's task
 }
 
 void tBaseAO_FIFOPrimitive::uncommit(tStatus2& status)
@@ -128,6 +132,7 @@ void tBaseAO_FIFOPrimitive::release(tStatus2& status)
     if (chip.get(analogDMA.output))
         merged(status, [&](tStatus2& scratch) { deselectDma(chip, analogDMA.output, scratch); });
     merged(status, [&](tStatus2& scratch) { unregisterDMAObserver(scratch); });
+    options = {};
 }
 
 // -------------------------------------------------------------------------------------------------- set-up
@@ -137,19 +142,19 @@ void tBaseAO_FIFOPrimitive::programChannelOrder(tStatus2& status)
     constexpr u32 kNotUsed = 15;
     {
         tRegisterScope timing(chip, {kAOTimingLock}, status);
-        helper.programAOFIFOMode(1, channelCount - 1, status);
+        helper.programAOFIFOMode(1, options.channelCount - 1, status);
     }
     for (const tAOFIFOOrder& order : aoFIFOOrder) chip.set(order.position, kNotUsed, status);
-    for (u32 i = 0; i < channelCount; ++i) chip.set(aoFIFOOrder[channels[i]].position, i, status);
+    for (u32 i = 0; i < options.channelCount; ++i)
+        chip.set(aoFIFOOrder[options.channels[i]].position, i, status);
     for (const tAOFIFOOrder& order : aoFIFOOrder) chip.flush(order, status);
     chip.flushPostedWrites(status);
 }
 
 void tBaseAO_FIFOPrimitive::programPath(tStatus2& status)
 {
-    if (regeneration) conditionMode = kNotFull;
-    helper.programAOFIFOCondition(encodeTwoBitCode(conditionMode), regeneration, status);
-    if (transferMode != kAOByDMA) return;
+    helper.programAOFIFOCondition(encodeTwoBitCode(options.conditionMode), options.regeneration, status);
+    if (options.transferMode != kAOByDMA) return;
     constexpr i32 kNotLinked = -1;
     const i32 number = dmaChannel ? static_cast<i32>(dmaChannel->getNumber()) : kNotLinked;
     selectDma(chip, analogDMA.output, number, status);
@@ -158,7 +163,7 @@ void tBaseAO_FIFOPrimitive::programPath(tStatus2& status)
 void tBaseAO_FIFOPrimitive::installHandlers(tStatus2& status)
 {
     dispatcher.install(kAOUnderflow, &underflowHandler, &underflowHandler, status);
-    if (transferMode == kAOByInterrupt) dispatcher.install(kAOFIFO, &refillHandler, nullptr, status);
+    if (options.transferMode == kAOByInterrupt) dispatcher.install(kAOFIFO, &refillHandler, nullptr, status);
     dispatcher.install(kAOFIFOError0, &errorHandlers[0], &errorHandlers[0], status);
     dispatcher.install(kAOFIFOError1, &errorHandlers[1], &errorHandlers[1], status);
     dispatcher.install(kAOFIFOError2, &errorHandlers[2], &errorHandlers[2], status);
@@ -186,7 +191,7 @@ void tBaseAO_FIFOPrimitive::disableSources()
 void tBaseAO_FIFOPrimitive::switchDMARequests(u32 on, tStatus2& status)
 {
     tRegisterScope timing(chip, {kAOTimingLock}, status);
-    tSyncScope scope(lock, status);
+    tSyncScope scope(run.ending, status);
     writeDMARequests(on, status);
 }
 
@@ -203,12 +208,12 @@ void tBaseAO_FIFOPrimitive::prefill(tStatus2& status)
 {
     if (!dataSource) reportCode(&status.code, -50004);
     if (status.code < 0) return;
-    const u64 wanted = std::min<u64>(getPrefillSize(), totalSamples);
-    while (written < wanted && dataSource->transferOne(endReason) == 1) ++written;
+    const u64 wanted = std::min<u64>(getPrefillSize(), options.totalSamples);
+    while (written < wanted && dataSource->transferOne(run.reason) == 1) ++written;
     if (written < wanted) {
         const nQVUJR100::nQVPELLOX_1_0::tDeviceGUIDStatusDescriptionISRSafe device(*deviceInfo.deviceGUID);
-        kSource.report(endReason, -200166, 720, device);
-    } else if (written < totalSamples) {
+        kSource.report(run.reason, -200166, 720, device);
+    } else if (written < options.totalSamples) {
         dispatcher.enable(kAOFIFO, status);
     }
 }
@@ -216,26 +221,31 @@ void tBaseAO_FIFOPrimitive::prefill(tStatus2& status)
 u32 tBaseAO_FIFOPrimitive::getPrefillSize() const
 {
     if (caps.fifoDepth == 0) return 0;
-    if (conditionMode == kHalfEmpty) return channelCount + caps.fifoDepth / 2;
-    return conditionMode == kNotFull || conditionMode == kHalfUntilFull ? caps.fifoDepth : channelCount;
+    if (options.conditionMode == kHalfEmpty) return options.channelCount + caps.fifoDepth / 2;
+    return options.conditionMode == kNotFull || options.conditionMode == kHalfUntilFull
+               ? caps.fifoDepth
+               : options.channelCount;
 }
 
 u32 tBaseAO_FIFOPrimitive::getRefillSize(tStatus2& status)
 {
     if (readStatusBit13(status)) return caps.sampleGranularity;
-    const bool hasRoom = conditionMode == kHalfEmpty || conditionMode == kNotFull;
-    return hasRoom ? std::max(caps.fifoDepth / 2, 1u) : channelCount;
+    const bool hasRoom = options.conditionMode == kHalfEmpty || options.conditionMode == kNotFull;
+    return hasRoom ? std::max(caps.fifoDepth / 2, 1u) : options.channelCount;
 }
 
+// One depth of samples at the most: a board that is gone wants data for ever, any other interrupts again.
 u32 tBaseAO_FIFOPrimitive::onWantsData()
 {
     tStatus2 scratch;
-    while (readStatusBit1(scratch)) {
-        lastWriteSize = static_cast<u32>(std::min<u64>(getRefillSize(scratch), totalSamples - written));
-        const u32 given = dataSource->transfer(lastWriteSize, endReason);
+    for (u32 moved = 0; moved < std::max(caps.fifoDepth, 1u) && readStatusBit1(scratch);
+         moved += lastWriteSize) {
+        lastWriteSize =
+            static_cast<u32>(std::min<u64>(getRefillSize(scratch), options.totalSamples - written));
+        const u32 given = dataSource ? dataSource->transfer(lastWriteSize, run.reason) : 0;
         written += given;
-        if (given && written < totalSamples) continue;
-        if (written < totalSamples) interruptError = {-200290, 358};
+        if (given && written < options.totalSamples) continue;
+        if (written < options.totalSamples) run.error = {-200290, 358};
         dispatcher.disable(kAOFIFO, scratch);
         break;
     }
@@ -244,9 +254,9 @@ u32 tBaseAO_FIFOPrimitive::onWantsData()
 
 void tBaseAO_FIFOPrimitive::tellEnd(tStatus2& status)
 {
-    if (interruptError.code) kSource.report(endReason, interruptError.code, interruptError.line);
-    if (!dataSource) return status.merge(endReason);
-    merged(status, [&](tStatus2& scratch) { dataSource->forward(endReason, scratch); });
+    if (run.error.code) kSource.report(run.reason, run.error.code, run.error.line);
+    if (!dataSource) return status.merge(run.reason);
+    merged(status, [&](tStatus2& scratch) { dataSource->forward(run.reason, scratch); });
 }
 
 // -------------------------------------------------------------------------------------------------- errors
@@ -256,8 +266,8 @@ u32 tBaseAO_FIFOPrimitive::onUnderflow()
 {
     dropped([&](tStatus2& scratch) { helper.stopAOAtomic(scratch); });
     if (!chip.get(aoStatus.generationEnded))
-        return fail(chip.get(aoStatus.fifoEmpty) ? tInterruptError{-200016, 276}
-                                                 : tInterruptError{-200018, 269});
+        return fail(chip.get(aoStatus.fifoEmpty) ? tAORun::tError{-200016, 276}
+                                                 : tAORun::tError{-200018, 269});
     dropped([&](tStatus2& scratch) { dispatcher.disable(kAOUnderflow, scratch); });
     return kHandled;
 }
@@ -269,15 +279,20 @@ template <u32 number> u32 tBaseAO_FIFOPrimitive::onError()
     return answer;
 }
 
-u32 tBaseAO_FIFOPrimitive::fail(const tInterruptError& error)
+u32 tBaseAO_FIFOPrimitive::fail(const tAORun::tError& error)
 {
     disableSources();
-    if (!interruptError.code) interruptError = error;
+    if (!run.error.code) run.error = error;
+    run.finish(tAORun::kFailed);
     return kSecondaryWanted;
 }
 
+// By now the run may have been stopped, and another one begun.
 void tBaseAO_FIFOPrimitive::onFailed()
 {
+    tStatus2 locking;
+    tSyncScope scope(run.ending, locking);
+    if (!run.error.code) return;
     dropped([&](tStatus2& scratch) { disarm(scratch); });
     if (timingController) dropped([&](tStatus2& scratch) { timingController->disarm(scratch); });
 }
@@ -301,8 +316,8 @@ u32 tBaseAO_FIFOPrimitive::writeSample(i16 sample, tStatus2& status)
 u32 tBaseAO_FIFOPrimitive::write(std::span<const i16> samples, const tWriteLines& lines, tStatus2& status)
 {
     if (status.code < 0) return 0;
-    const bool isSinglePoint = transferMode == kAOByCaller && singlePoint;
-    if (transferMode == kAOByCaller && !singlePoint && !takes(samples.size(), status)) {
+    const bool isSinglePoint = options.transferMode == kAOByCaller && options.singlePoint;
+    if (options.transferMode == kAOByCaller && !options.singlePoint && !takes(samples.size(), status)) {
         kSource.report(status, -200795, lines.refused);
         return 0;
     }
@@ -312,14 +327,32 @@ u32 tBaseAO_FIFOPrimitive::write(std::span<const i16> samples, const tWriteLines
     chip.flushPostedWrites(status);
     if (isSinglePoint) confirmSinglePoint(lines.overwritten, status);
     sampleWritten |= !samples.empty();
+    if (options.transferMode == kAOByCaller) written += samples.size();
     return static_cast<u32>(samples.size());
 }
 
 // Without a FIFO there is room for one sample of each channel.
 bool tBaseAO_FIFOPrimitive::takes(std::size_t count, tStatus2& status)
 {
-    if (caps.fifoDepth) return !readStatusBit14(status) && count < caps.fifoDepth;
-    return readStatusBit12(status) && count <= channelCount;
+    if (caps.fifoDepth) return count <= getRoom(status);
+    return readStatusBit12(status) && count <= options.channelCount;
+}
+
+// The chip does not tell how much it holds: that is what was written, less a set for each update since,
+// unless the FIFO repeats its content. Once it is empty both are counted anew, as updates that find nothing
+// make no room.
+u64 tBaseAO_FIFOPrimitive::getRoom(tStatus2& status)
+{
+    const bool isEmpty = readStatusBit12(status);
+    const u64 updates = timingController ? timingController->getPosition(status) : 0;
+    if (isEmpty) {
+        written = 0;
+        updatesBefore = updates;
+    }
+    const u64 taken =
+        options.regeneration ? 0 : (updates - std::min(updates, updatesBefore)) * options.channelCount;
+    const u64 held = written - std::min(taken, written);
+    return caps.fifoDepth - std::min<u64>(held, caps.fifoDepth);
 }
 
 // The sample is there; one that came too late for its update has left its marks.

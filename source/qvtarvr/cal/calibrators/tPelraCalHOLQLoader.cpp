@@ -3,10 +3,11 @@
 #include "includes/qvhavr/configurationStore.h"
 #include "includes/qvpellox/mxa/nString.h"
 #include "platform/qvsolvcfp/tSOLVConfiguration.h"
+#include "source/qvtarvr/cal/calibrationItems.h"
 #include "source/qvtarvr/cal/managers/tTARVEEPROMRuntimeManager.h"
-#include "source/qvtarvrlp/variants.h"
 
 #include <bit>
+#include <ranges>
 
 namespace nQVUJR100 {
 namespace {
@@ -14,15 +15,13 @@ constexpr tGUID kCalibrationCapability{{0xD516205E, 0x38032FE4, 0xEF8B5B11, 0x96
 constexpr u32 kCalibrationData = 0xE2C00014;
 constexpr u32 kConfigurationFlags = 0x40;
 
-constexpr tScaledRange kInputRanges[] = {kRange100mV, kRange200mV, kRange500mV, kRange1V,
-                                         kRange2V,    kRange5V,    kRange10V};
-constexpr tScaledRange kOutputRanges[] = {kRange1V, kRange2V, kRange5V, kRange10V};
 constexpr u32 kInputPolynomials = 4;
 constexpr u32 kOutputs = 4; // on every board: the data of missing ones is there, too
 
 constexpr u32 kPolynomialWords = 5, kLineWords = 2;
-constexpr u32 kWordsOfInput = kInputPolynomials * kPolynomialWords + std::size(kInputRanges) * kLineWords;
-constexpr u32 kWordsOfOutput = kPolynomialWords + std::size(kOutputRanges) * kLineWords;
+constexpr u32 kWordsOfInput =
+    kInputPolynomials * kPolynomialWords + std::size(kCalibratedRanges) * kLineWords;
+constexpr u32 kWordsOfOutput = kPolynomialWords + std::size(kCalibratedOutputRanges) * kLineWords;
 
 constexpr u32 kImageStart = 1024; // of the EEPROM image behind the calibration data
 
@@ -61,15 +60,15 @@ public:
     }
     void addPolynomial(u32 subsystem, u32 channel, u32 kind)
     {
-        constexpr u32 kOrder = 5;
-        *next++ = eeprom.readCalibrationByte({kOrder, subsystem, channel, {}, kind}, status);
+        *next++ = eeprom.readCalibrationByte({kOrderItem, subsystem, channel, {}, kind}, status);
         for (const u32 coefficient : {4, 3, 2, 1}) addFloat({coefficient, subsystem, channel, {}, kind});
     }
-    void addLines(u32 subsystem, u32 channel, std::span<const tScaledRange> ranges)
+    // The smallest range first.
+    void addLines(u32 subsystem, u32 channel, std::span<const tCalibratedRange> ranges)
     {
-        constexpr u32 kGain = 3, kOffset = 4;
-        for (const tScaledRange& range : ranges)
-            for (const u32 item : {kGain, kOffset}) addFloat({item, subsystem, channel, range, 0});
+        for (const tCalibratedRange& known : ranges | std::views::reverse)
+            for (const u32 item : {kGainItem, kOffsetItem})
+                addFloat({item, subsystem, channel, known.range, 0});
     }
 
 private:
@@ -86,7 +85,6 @@ private:
 std::vector<u32> readCalibration(tTARVEEPROMRuntimeManager& eeprom, const tDeviceCapabilityRecord& record,
                                  tStatus2& status)
 {
-    constexpr u32 kInput = 1, kOutput = 2; // subsystems
     const u32 converterCount = record.ai->converterCount;
     const u32 size = record.isLabStation ? record.eeprom->sizeInBytes / sizeof(u32)
                                          : record.calibration->aiWordCount + record.calibration->aoWordCount;
@@ -98,12 +96,12 @@ std::vector<u32> readCalibration(tTARVEEPROMRuntimeManager& eeprom, const tDevic
     tCalibrationWords calibration(eeprom, words.data(), status);
     for (u32 converter = 0; converter < converterCount; ++converter) {
         for (u32 kind = 1; kind <= kInputPolynomials; ++kind)
-            calibration.addPolynomial(kInput, converter, kind);
-        calibration.addLines(kInput, converter, kInputRanges);
+            calibration.addPolynomial(kCalibratedInputs, converter, kind);
+        calibration.addLines(kCalibratedInputs, converter, kCalibratedRanges);
     }
     for (u32 output = 0; output < kOutputs; ++output) {
-        calibration.addPolynomial(kOutput, output, 1);
-        calibration.addLines(kOutput, output, kOutputRanges);
+        calibration.addPolynomial(kCalibratedOutputs, output, 1);
+        calibration.addLines(kCalibratedOutputs, output, kCalibratedOutputRanges);
     }
     const u32 byteCount = size * sizeof(u32);
     if (record.isLabStation && byteCount > kImageStart)

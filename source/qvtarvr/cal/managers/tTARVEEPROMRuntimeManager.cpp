@@ -133,13 +133,13 @@ void tTARVEEPROMRuntimeManager::writeCachedBytes(u32 address, const void* data, 
 void tTARVEEPROMRuntimeManager::writeByte(u32 address, u8 value, tStatus2& status)
 {
     writeBytes(address, &value, sizeof value, status);
-    notifyWritten(address, &value, sizeof value, status);
+    if (status.code >= 0) notifyWritten(address, &value, sizeof value, status);
 }
 
 void tTARVEEPROMRuntimeManager::writeCachedByte(u32 address, u8 value, tStatus2& status)
 {
     writeCachedBytes(address, &value, sizeof value, status);
-    notifyWritten(address, &value, sizeof value, status);
+    if (status.code >= 0) notifyWritten(address, &value, sizeof value, status);
 }
 
 void tTARVEEPROMRuntimeManager::readBlock(void* buffer, u32 address, u32 length, tStatus2& status)
@@ -175,6 +175,17 @@ u32 tTARVEEPROMRuntimeManager::getSection(tStatus2& status)
 void tTARVEEPROMRuntimeManager::copySection(tStatus2& status)
 {
     send(kCopySection, nullptr, nullptr, status);
+}
+
+nQVUJP100::tEEPROMPlace tTARVEEPROMRuntimeManager::getSectionPlace(u32 section, tStatus2& status)
+{
+    nQVUJP100::tEEPROMPlace place;
+    if (status.code < 0) return place;
+    tFixedSizeControlParameterBlock in(sizeof section), out(2 * sizeof(u32));
+    writeResults(&in, status, section);
+    send(kGetSectionPlace, &in, &out, status);
+    readArgs(&out, status, place.length, place.address);
+    return place;
 }
 
 void tTARVEEPROMRuntimeManager::readRecordById(u32 record, void* buffer, u32 size, tStatus2& status)

@@ -49,6 +49,7 @@ public:
     void selectSection(u32 section, tStatus2& status) override;
     u32 getSection(tStatus2& status) override;
     void copySection(tStatus2& status) override;
+    nQVUJP100::tEEPROMPlace getSectionPlace(u32 section, tStatus2& status);
     void readRecordById(u32 record, void* buffer, u32 size, tStatus2& status); // cached, as the next one
     void writeRecordById(u32 record, const void* data, u32 size, tStatus2& status);
     std::u16string readWString(u32 record, u32 length, tStatus2& status);

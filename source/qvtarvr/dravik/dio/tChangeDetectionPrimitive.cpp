@@ -98,12 +98,17 @@ void tChangeDetectionPrimitive::detachInterrupt()
 
 void tChangeDetectionPrimitive::commit(tStatus2& status)
 {
-    if (status.code < 0 || settings.withoutBuffer) return;
+    constexpr u32 kLargestSample = 64; // more than all ports fill
+    if (status.code < 0) return;
+    stopIfRunning(status);
+    if (settings.withoutBuffer) return;
+    if (settings.sampleSize > kLargestSample) return reportCode(&status.code, -50150);
     snapshots.allocate(settings.sampleSize, status.code);
 }
 
 void tChangeDetectionPrimitive::uncommit()
 {
+    dropped([&](tStatus2& scratch) { stopIfRunning(scratch); });
     snapshots.release();
 }
 
@@ -123,6 +128,7 @@ void tChangeDetectionPrimitive::arm(tStatus2& status)
 {
     if (status.code < 0) return;
     tDravik& chip = bus->getChip();
+    isArmed = true;
     changeEvent->reset(&status.code);
     interruptStatus.clear();
     snapshots.skipAll();
@@ -134,6 +140,7 @@ void tChangeDetectionPrimitive::arm(tStatus2& status)
 void tChangeDetectionPrimitive::disarm(tStatus2& status)
 {
     bus->getDispatcher().disable(kChangeDetection, status);
+    isArmed = false;
 }
 
 void tChangeDetectionPrimitive::stop(tStatus2& status)
@@ -142,6 +149,11 @@ void tChangeDetectionPrimitive::stop(tStatus2& status)
     if (partners.schedulerAction)
         merged(status, [&](tStatus2& scratch) { partners.schedulerAction->stop(scratch); });
     if (!settings.withoutBuffer) merged(status, [&](tStatus2& scratch) { tellDone(scratch); });
+}
+
+void tChangeDetectionPrimitive::stopIfRunning(tStatus2& status)
+{
+    if (isArmed) stop(status);
 }
 
 void tChangeDetectionPrimitive::tellDone(tStatus2& status)
@@ -254,8 +266,8 @@ const u8* tChangeDetectionPrimitive::waitForSample(u32 timeoutMs, tStatus2& stat
         if (cancelRequested) return nullptr;
         changeEvent->reset(&status.code);
         const u8* newest = nullptr;
-        runAtomic(bus->getPlatformBus(), status, [&](tStatus2& status) {
-            status.merge(interruptStatus);
+        runAtomic(bus->getPlatformBus(), status, [&](tStatus2& scratch) {
+            scratch.merge(interruptStatus);
             newest = snapshots.takeNewest();
         });
         if (newest) return status.code < 0 ? nullptr : newest;

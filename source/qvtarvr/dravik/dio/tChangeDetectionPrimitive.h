@@ -86,6 +86,7 @@ private:
     void detachInterrupt();
     void arm(tStatus2& status);
     void disarm(tStatus2& status);
+    void stopIfRunning(tStatus2& status); // commit and uncommit may come out of order
     void tellDone(tStatus2& status);
     const u8* waitForSample(u32 timeoutMs, tStatus2& status);
     bool isTriggered() const { return partners.readable || partners.schedulerAction; }
@@ -108,10 +109,11 @@ private:
     bool boardMissed = false; // not taken yet
     u64 statusEventCount = 0;
 
-    u64 samplesRead = 0;
-    bool finished = false;
-    std::atomic<bool> cancelRequested = false;
-    tToldOnce done;
+    bool isArmed = false;                      // the task's thread
+    u64 samplesRead = 0;                       // the reader; start clears it, as the next two
+    bool finished = false;                     // the reader
+    std::atomic<bool> cancelRequested = false; // set from other threads
+    tToldOnce done;                            // whoever ends the run
 };
 
 // The class that the framework knows.

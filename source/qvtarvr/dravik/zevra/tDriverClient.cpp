@@ -15,6 +15,10 @@ static constexpr tErrorSource kSource{"source/qvtarvr/dravik/zevra/tDriverClient
 void tDriverClient::initialize(tDriverProxy& board, tStatus2& status)
 {
     if (status.code < 0) return;
+    record = nullptr;
+    isReflectorInitialized = isSimulated = false;
+    childDeviceDisabler.reset(); // of the board before
+    temperature.reset();
     driver.reset(board.getDriver(status));
     if (!driver) return;
     isSimulated = queryU32(*driver, tDriver::kIsSimulated, status) != 0;
@@ -72,6 +76,7 @@ tEEPROMOwner readOwner(tTARVEEPROMRuntimeManager& eeprom, tStatus2& status)
 void tDriverClient::initializeDevice(tStatus2& status)
 {
     if (status.code < 0 || isSimulated) return;
+    if (!record) return reportCode(&status.code, -50150);
     tTARVEEPROMRuntimeManager eeprom;
     tEEPROMOwner owner;
     eeprom.open(driver.get(), status);
@@ -118,6 +123,7 @@ tObject* tDriverClient::getInterface(const tClass& wanted, tStatus2& status)
     if (isOneOf<nQVKOTRPCServer100::iNetworkVersion>(wanted)) return &getNetworkVersion();
     if (!record) return nullptr;
     if (isOneOf<nQVSEK100::iCalibrationManagerBroker>(wanted)) return offer(record->calibration);
+    if (isOneOf<nQVSEK100::iCalibrationTemperature>(wanted)) return getCalibrationTemperature(status);
     if (isOneOf<nQVJUV200::iDigitalPowerupStatesAccessor>(wanted)) return offer(hasPowerupStates());
     if (isOneOf<iDeviceAttributes, iReadableDeviceAttributes, iWriteableDeviceAttributes>(wanted)) {
         initializeReflector(status);
@@ -188,5 +194,17 @@ nQVSEK110::iCalibrationManager* tDriverClient::getCalibrationManager(tStatus2& s
 void tDriverClient::releaseCalibrationManager(tStatus2&)
 {
     calibrationManager.reset();
+}
+
+tObject* tDriverClient::getCalibrationTemperature(tStatus2& status)
+{
+    if (temperature || !record->calibration) return temperature.get();
+    allocating(status.code, [&] {
+        temperatureScaler = std::make_unique<tPelraCalCalibrationTemperatureDataScaler>(driver.get(), record);
+        temperature = std::make_unique<tLM50CalibrationTemperature>(*driver, record, temperatureScaler.get(),
+                                                                    isSimulated, status);
+    });
+    if (status.code < 0) temperature.reset();
+    return temperature.get();
 }
 }

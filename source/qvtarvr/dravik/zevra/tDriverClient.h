@@ -5,6 +5,7 @@
 #include "platform/qvbevfp/calibration.h"
 #include "platform/qvtwelp/deviceCapabilities.h"
 #include "platform/qvvoskp/tDriverBroker.h"
+#include "source/qvtarvr/cal/tLM50CalibrationTemperature.h"
 #include "source/qvtarvr/tAttributeReflector.h"
 #include "source/qvtarvr/tChildDeviceDisabler.h"
 
@@ -45,14 +46,17 @@ private:
     void send(u32 code, tStatus2& status);
     void createChildDeviceDisabler(tStatus2& status);
     void initializeReflector(tStatus2& status);
+    tObject* getCalibrationTemperature(tStatus2& status);
     bool hasPowerupStates() const;
     bool isLocal(tStatus2& status) const;
 
     const tDeviceCapabilityRecord* record = nullptr; // null until initialized
     std::unique_ptr<tDriverProxy> driver;
     bool isSimulated = false;
-    std::unique_ptr<nQVSEK110::iCalibrationManager> calibrationManager; // while it is lent
-    std::unique_ptr<iChildDeviceDisabler> childDeviceDisabler;          // from the first start on
+    std::unique_ptr<nQVSEK110::iCalibrationManager> calibrationManager;           // while it is lent
+    std::unique_ptr<tPelraCalCalibrationTemperatureDataScaler> temperatureScaler; // from the first request on
+    std::unique_ptr<tLM50CalibrationTemperature> temperature;                     // the same
+    std::unique_ptr<iChildDeviceDisabler> childDeviceDisabler;                    // from the first start on
     tAttributeReflector reflector;
     bool isReflectorInitialized = false;
 };

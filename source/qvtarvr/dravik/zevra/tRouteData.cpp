@@ -1,6 +1,6 @@
 #include "source/qvtarvr/dravik/zevra/tRouteData.h"
 
-#include "includes/qvhavr/tSyncScope.h"
+#include "includes/qvhavr/tCriticalSectionLock.h"
 
 namespace nQVUJR100 {
 using namespace nQVWEV210;
@@ -42,22 +42,15 @@ template <class Item> tRouteData<Item>& tRouteData<Item>::of(tZevraVariantID id)
     return all[id];
 }
 
-template <class Item> tRouteData<Item>::tRouteData(tZevraVariantID id)
-    : variant(getZevraVariant(id)), lock(syncOpen({}, &opened.code))
-{
-}
-
 template <class Item> tRouteData<Item>::~tRouteData()
 {
     dropped([&](tStatus2& scratch) { cleanUp(data, cookie, scratch); });
-    syncClose(lock, nullptr);
 }
 
 template <class Item> void tRouteData<Item>::acquire(tStatus2& status)
 {
-    status.merge(opened);
-    tSyncScope scope(lock, status);
-    if (!scope) return;
+    if (status.code < 0) return;
+    tCriticalSectionLock held(lock);
     if (userCount == 0) decompress(variant, data, cookie, status);
     if (!data) status.code = mergeStatusCode(status.code, -50352);
     if (status.code >= 0) ++userCount;
@@ -65,9 +58,9 @@ template <class Item> void tRouteData<Item>::acquire(tStatus2& status)
 
 template <class Item> void tRouteData<Item>::release(tStatus2& status)
 {
-    status.merge(opened);
-    tSyncScope scope(lock, status);
-    if (scope && userCount > 0 && --userCount == 0) cleanUp(data, cookie, status);
+    if (status.code < 0) return;
+    tCriticalSectionLock held(lock);
+    if (userCount > 0 && --userCount == 0) cleanUp(data, cookie, status);
 }
 
 template class tRouteData<tComponentConfigurationNode>;

@@ -7,17 +7,16 @@
 //     components.release(status); // once for each acquire without an error
 #pragma once
 
+#include "platform/crt/tCriticalSection.h"
 #include "platform/qvwev2p/topography.h"
 #include "source/qvtarvr/dravik/zevra/zevraVariants.h"
-
-class iSync;
 
 namespace nQVUJR100 {
 template <class Item> class tRouteData {
 public:
     static tRouteData& of(tZevraVariantID id);
 
-    explicit tRouteData(tZevraVariantID id);
+    explicit tRouteData(tZevraVariantID id) : variant(getZevraVariant(id)) {}
     ~tRouteData();
     tRouteData(const tRouteData&) = delete;
     tRouteData& operator=(const tRouteData&) = delete;
@@ -28,8 +27,7 @@ public:
 
 private:
     const tZevraVariant& variant;
-    tStatus2 opened; // whether there is a lock
-    iSync* const lock;
+    tCriticalSection lock;
     u64 userCount = 0;
     const Item* data = nullptr;
     void* cookie = nullptr;

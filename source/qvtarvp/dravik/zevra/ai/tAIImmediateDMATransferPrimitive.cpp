@@ -34,18 +34,18 @@ u32 tBaseAIImmediateDMATransferPrimitive::readScans(void* buffer, u32 scans, tSt
 {
     bytesRead = 0;
     if (status.code < 0) return 0;
-    if (!run.hasBuffer) {
+    if (!hasBuffer) {
         status.code = -50004;
         return 0;
     }
     timeout.set(timeoutValue, timeoutUnit, &status.code);
     timeout.start(&status.code);
-    const bool isGraceOver = run.readsDone >= run.options.lateGrace;
-    if (!isGraceOver) ++run.readsDone;
+    const bool isGraceOver = readsDone >= committed.lateGrace;
+    if (!isGraceOver) ++readsDone;
 
     u32 done = 0;
     u32* place = static_cast<u32*>(buffer);
-    const bool checksLateness = run.options.lateCheck && isGraceOver;
+    const bool checksLateness = committed.lateCheck && isGraceOver;
     for (; done < scans && readScan(place, checksLateness, status); ++done) place += samplesPerScan;
     bytesRead = static_cast<u32>(done * samplesPerScan * sizeof *place);
     return done;
@@ -54,7 +54,7 @@ u32 tBaseAIImmediateDMATransferPrimitive::readScans(void* buffer, u32 scans, tSt
 bool tBaseAIImmediateDMATransferPrimitive::readScan(u32* scan, bool checksLateness, tStatus2& status)
 {
     if (status.code < 0) return false;
-    const u32 slot = run.options.newestScanMode ? findNewestScan(status) : findOldestScan(status);
+    const u32 slot = committed.newestScanMode ? findNewestScan(status) : findOldestScan(status);
     if (status.code < 0) {
         dropped([&](tStatus2& scratch) { finishRun(status, scratch); });
         return false;
@@ -66,7 +66,7 @@ bool tBaseAIImmediateDMATransferPrimitive::readScan(u32* scan, bool checksLatene
     if (!checksLateness) return true;
     const bool isOnTime =
         consumed == 1 && !channel->read(dmaFIFOStatus.bytes, status) && !isStarted(currentSlot);
-    if (!isOnTime) reportLateRead(run.options.lateIsWarning, status);
+    if (!isOnTime) reportLateRead(committed.lateIsWarning, status);
     return true;
 }
 
@@ -85,7 +85,7 @@ u32 tBaseAIImmediateDMATransferPrimitive::findNewestScan(tStatus2& status) const
 
 u32 tBaseAIImmediateDMATransferPrimitive::findOldestScan(tStatus2& status) const
 {
-    const u32 previous = (currentSlot + run.slots - 1) % run.slots;
+    const u32 previous = (currentSlot + slots - 1) % slots;
     if (isStarted(previous)) kSource.report(status, -200714, 194);
     return currentSlot;
 }
@@ -93,22 +93,22 @@ u32 tBaseAIImmediateDMATransferPrimitive::findOldestScan(tStatus2& status) const
 bool tBaseAIImmediateDMATransferPrimitive::waitForScan(u32 slot, tStatus2& status)
 {
     while (!isComplete(slot)) {
-        if (run.hasEnded) {
-            kSource.report(status, run.endCode, 213);
+        if (runEnd.isOver()) {
+            kSource.report(status, runEnd.getReason(), 213);
             return false;
         }
         if (timeout.hasExpired(&status.code)) {
             kSource.report(status, -200474, 227);
             return false;
         }
-        if (run.options.blockingMode) {
+        if (committed.blockingMode) {
             i32 waiting = 0;
             if (unblockSignal->wait(timeout.getRemainingTime(kMilliseconds, &status.code), &waiting))
                 continue;
             kSource.report(status, -200474, 238);
             return false;
         }
-        if (run.options.yieldMode) tThreadUtility::yield();
+        if (committed.yieldMode) tThreadUtility::yield();
     }
     return true;
 }

@@ -9,7 +9,7 @@ constexpr tErrorSource kSource{"source/qvtarvp/dravik/zevra/ai/tAIInterruptTrans
 
 bool tBaseAIInterruptTransferPrimitive::onLastConvert()
 {
-    if (ended.isTold()) return false;
+    if (runEnd.isOver()) return false;
     dropped([&](tStatus2& scratch) { deviceFIFO.disableFIFOInterrupt(scratch); });
     awaitLastSample(1, 30);
     return true;
@@ -17,7 +17,7 @@ bool tBaseAIInterruptTransferPrimitive::onLastConvert()
 
 void tBaseAIInterruptTransferPrimitive::onLastConvertDeferred(tStatus2& status)
 {
-    if (ended.isTold()) return;
+    if (runEnd.isOver()) return;
     tStatus2 reason;
     drainFIFO(reason, status);
     endRun(reason, status);

@@ -75,6 +75,7 @@ tBaseAIScanningFrontEndPrimitive::tBaseAIScanningFrontEndPrimitive(const tAIFron
 void tBaseAIScanningFrontEndPrimitive::commit(tStatus2& status)
 {
     if (status.code < 0) return;
+    allocating(status.code, [&] { committed = settings; });
     programFilter(status);
     programScanList(status);
     if (status.code >= 0) return state.set(kCommitted);
@@ -101,8 +102,8 @@ void tBaseAIScanningFrontEndPrimitive::uncommit(tStatus2& status)
 // All inputs share the filter, which follows the first entry. Programming the list gives it time to settle.
 void tBaseAIScanningFrontEndPrimitive::programFilter(tStatus2& status)
 {
-    if (status.code < 0 || caps.filters.empty() || settings.scanList.empty()) return;
-    const u32 filter = settings.scanList.front().filter;
+    if (status.code < 0 || caps.filters.empty() || committed.scanList.empty()) return;
+    const u32 filter = committed.scanList.front().filter;
     if (filter == programmedFilter) return;
     chip.write(staticAIControl[1].on, filter != 0, status);
     chip.flushPostedWrites(status);
@@ -111,7 +112,7 @@ void tBaseAIScanningFrontEndPrimitive::programFilter(tStatus2& status)
 
 void tBaseAIScanningFrontEndPrimitive::programScanList(tStatus2& status)
 {
-    const tAIScanList& entries = settings.scanList;
+    const tAIScanList& entries = committed.scanList;
     chip.write(aiScanListCommand.clear, 1, status);
     if (status.code < 0 || entries.empty()) return;
 
@@ -124,7 +125,7 @@ void tBaseAIScanningFrontEndPrimitive::programScanList(tStatus2& status)
     }
     helper.strobeAIRegister0Bit2(status);
     chip.flushPostedWrites(status);
-    settleTimer.restart(settings.settleTime, kNanoseconds, &status.code);
+    settleTimer.restart(committed.settleTime, kNanoseconds, &status.code);
     if (status.code >= 0) scanListChanged = false;
 }
 

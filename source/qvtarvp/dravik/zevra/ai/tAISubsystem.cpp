@@ -160,13 +160,18 @@ void tAISubsystem::configure(const tAISubsystemRuntimeData& given, tStatus2& sta
 void tAISubsystem::commit(tStatus2& status)
 {
     if (status.code < 0) return;
+    if (state >= kCommitted) dropped([&](tStatus2& scratch) { uncommit(scratch); });
     transferMechanism = settings.transferMechanism;
     run(*this, getCommitSteps(transferMechanism), status);
+    if (status.code >= 0) state = kCommitted;
 }
 
 void tAISubsystem::arm(tStatus2& status)
 {
+    if (status.code < 0) return;
+    if (state == kArmed) dropped([&](tStatus2& scratch) { disarm(scratch); });
     run(*this, getArmSteps(transferMechanism), status);
+    if (status.code >= 0) state = kArmed;
 }
 
 void tAISubsystem::start(tStatus2& status)
@@ -183,10 +188,13 @@ void tAISubsystem::stop(tStatus2& status)
 void tAISubsystem::disarm(tStatus2& status)
 {
     undo(*this, getArmSteps(transferMechanism), status);
+    state = kCommitted;
 }
 
 void tAISubsystem::uncommit(tStatus2& status)
 {
+    if (state == kArmed) disarm(status);
     undo(*this, getCommitSteps(transferMechanism), status);
+    state = kIdle;
 }
 }

@@ -1,4 +1,14 @@
 // All analog-input primitives of a board, and one object that drives them together through a task's life.
+//
+// The order matters, and stands in the tables of tAISubsystem.cpp:
+//     commit  The transfer's first step comes first: it adds the observers, and the engines install interrupt
+//             handlers only for observers that they know. Then front end, timing engine, converter, FIFO;
+//             last the transfer's second step, which may come twice.
+//     arm     The FIFO is emptied before anything can fill it, the transfer is ready before the FIFO asks for
+//             it, and the timing engine comes last: from then on samples may come.
+//     start   The timing engine alone. The transfers run by themselves, or with each read.
+// Disarm and uncommit go the same ways back. A commit copies all settings; what is configured later waits for
+// the next one.
 #pragma once
 
 #include "source/qvtarvp/ai/tBaseAIImmediateDMATransferPrimitive.h"
@@ -39,5 +49,6 @@ private:
 
     tAISubsystemRuntimeData settings;
     i32 transferMechanism = kNoTransfer; // of the committed task, whatever is configured meanwhile
+    tDrivenState state = kIdle;          // up to kArmed
 };
 }

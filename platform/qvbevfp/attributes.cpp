@@ -1,0 +1,28 @@
+#include "platform/qvbevfp/attributes.h"
+
+namespace nQVJUV200 {
+i32 tAttributeBase::getID(tStatus2& status) const
+{
+    return status.code < 0 ? 0 : id;
+}
+
+void tAttributeBase::setStatusAndDescription(i32 code, tStatus2& status) const
+{
+    constexpr u32 kAttribute = 43;
+    nQVKWAL100::tStatus2Description description;
+    dropped([&](tStatus2& scratch) {
+        description.addReportItem(kAttribute, nQVKWAL100::tPropertyIDReportable{id}, scratch);
+    });
+    status.setCodeWithDescription(code, &description, "qvbevfp", "tAttributeBase", 0);
+}
+
+u32 tAttributeBase::_invokeCommittalStrategy(tStatus2& status)
+{
+    return status.code >= 0 && committalStrategy ? committalStrategy->commit(this, status) : 0;
+}
+
+void tAttributeBase::_invokeRetrievalStrategy(tStatus2& status)
+{
+    if (status.code >= 0 && retrievalStrategy) retrievalStrategy->retrieve(this, status);
+}
+}

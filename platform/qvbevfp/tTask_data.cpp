@@ -1,0 +1,125 @@
+#include "platform/qvbevfp/tTask.h"
+
+#include "platform/qvbevfp/attributeEnums.h"
+#include "platform/qvbevfp/tItemList.h"
+
+namespace nQVTEQ100 {
+using namespace nQVFENQ200;
+using nQVJUV200::castToAttribute, nQVJUV200::tAttribute;
+
+namespace {
+constexpr i32 kNotCommitted = -200475;
+
+// The expressions of all channels, as long as no compilation has changed them.
+template <class Provider, class Expression>
+void findExpressions(std::deque<tTaskChannel>& channels, Expression* (Provider::*get)(u32&, tStatus2&),
+                     std::vector<Expression*>& expressions, tStatus2& status)
+{
+    constexpr i32 kNotScaled = -50256;
+    if (status.code < 0 || expressions.size() == channels.size()) return;
+    expressions.clear();
+    for (tTaskChannel& channel : channels) {
+        const tClass wanted = Provider::staticGetClass(status.code);
+        auto* const provider =
+            nQVBRQ100::cast<Provider>(channel.queryChannelExpertInterfaceChainToParent(wanted, status));
+        u32 changed = 0;
+        Expression* const expression = provider ? (provider->*get)(changed, status) : nullptr;
+        if (!expression) status.code = mergeStatusCode(status.code, kNotScaled);
+        if (status.code < 0) return;
+        allocating(status.code, [&] { expressions.push_back(expression); });
+    }
+}
+}
+
+void tTask::findData(tStatus2& status)
+{
+    data.clear();
+    nQVJUV200::tItemList<tTerminal> terminals;
+    u32 changed = 0;
+    if (auto* const provider = getBoardInterface<iTerminalProviderExpert>(status))
+        provider->getStreamTerminals(terminals, changed, status);
+    for (const tTerminal& terminal : terminals.items)
+        data.addTerminal(terminal, runtime.getSupervisor(terminal.getPrimitiveID()), status);
+}
+
+// --- input
+
+u32 tTask::read(void* scans, u32 count, u32 timeoutMs, tStatus2& status)
+{
+    if (status.code >= 0 && !running && !isUpToDate()) status.code = kNotCommitted;
+    return data.read(static_cast<u8*>(scans), count, timeoutMs, status);
+}
+
+u32 tTask::readScaled(double* values, u32 count, u32 timeoutMs, tStatus2& status)
+{
+    std::vector<u8> raw;
+    findExpressions(channels, &iInputProviderExpert::getScaledInputExpression, inputScales, status);
+    if (status.code >= 0)
+        allocating(status.code, [&] { raw.resize(std::size_t{count} * data.getScanBytes()); });
+    const u32 done = read(raw.data(), count, timeoutMs, status);
+    for (u32 scan = 0; scan < done; ++scan)
+        for (const iInputExpression* scale : inputScales)
+            *values++ = scale->evaluate(raw.data() + std::size_t{scan} * data.getScanBytes());
+    return done;
+}
+
+// --- output
+
+u32 tTask::write(const void* scans, u32 count, u32 timeoutMs, tStatus2& status)
+{
+    commitFor(count, status);
+    return data.write(static_cast<const u8*>(scans), count, timeoutMs, status);
+}
+
+u32 tTask::writeScaled(const double* values, u32 count, u32 timeoutMs, tStatus2& status)
+{
+    commitFor(count, status);
+    findExpressions(channels, &iOutputProviderExpert::getOutputExpression, outputScales, status);
+    std::vector<u8> raw;
+    if (status.code >= 0)
+        allocating(status.code, [&] { raw.resize(std::size_t{count} * data.getScanBytes()); });
+    for (u32 scan = 0; scan < count && status.code >= 0; ++scan)
+        for (const iOutputExpression* scale : outputScales)
+            scale->write(*values++, raw.data() + std::size_t{scan} * data.getScanBytes(), status);
+    return data.write(raw.data(), count, timeoutMs, status);
+}
+
+// Data can be written before the start. Unless the user has chosen a buffer, it gets the size of these data.
+void tTask::commitFor(u32 scans, tStatus2& status)
+{
+    constexpr i32 kSampleTimingType = 4935, kAcquisitionType = 4864, kOutputBufferSize = 6253;
+    if (status.code < 0 || running || isUpToDate()) return;
+    const auto getTiming = [&](i32 id) {
+        auto* const timing = getBoardInterface<nQVJUV200::iTimingExpert>(status);
+        auto* const attribute =
+            timing ? castToAttribute<tAttribute<i32>>(timing->getAttribute(id, status)) : nullptr;
+        return attribute ? attribute->getCoercedValue(status) : 0;
+    };
+    const bool isBuffered = getTiming(kSampleTimingType) == nQVBEVA100::kSampleClock &&
+                            getTiming(kAcquisitionType) != nQVBEVA100::kHardwareTimedSinglePoint;
+    auto* const size = isBuffered && !devices.empty()
+                           ? castToAttribute<tAttribute<u32>>(
+                                 devices.front().expert->queryDeviceAttributePtr(kOutputBufferSize, status))
+                           : nullptr;
+    if (size && !size->isSetByUser() && size->setValue(nQVJUV200::kSetByExpert, scans, status))
+        setNotVerified(status);
+    commit(status);
+}
+
+// --- waits
+
+u32 tTask::waitForNextSampleClock(double timeoutSeconds, tStatus2& status)
+{
+    if (status.code >= 0 && !committed) status.code = kNotCommitted;
+    auto* const expert = getBoardInterface<nQVJUV200::iWaitForNextSampleClockExpert>(status);
+    if (!expert) status.code = mergeStatusCode(status.code, -50256);
+    u32 late = 0;
+    if (status.code >= 0) expert->waitForNextSampleClock(timeoutSeconds, late, status);
+    return late;
+}
+
+u32 tTask::waitUntilDone(u32 timeoutMs, tStatus2& status)
+{
+    return runtime.getSoftwareActions().waitUntilDone(timeoutMs, status);
+}
+}

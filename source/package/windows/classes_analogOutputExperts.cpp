@@ -1,0 +1,3 @@
+#include "source/package/windows/classRows.h"
+
+constinit const tClassGroup kAnalogOutputExpertClasses = {};

@@ -1,0 +1,74 @@
+#include "source/qvtarvr/cal/tCalibrationDataMap.h"
+
+#include "includes/qvhavr/tErrorSource.h"
+
+namespace nQVSEK110 {
+static constexpr tErrorSource kSource{"source/qvtarvr/cal/tCalibrationDataMap"};
+
+const tCalibrationDataMap::tEntry* tCalibrationDataMap::findEntry(const tCalibrationContext& context,
+                                                                  tStatus2& status) const
+{
+    for (const tEntry& entry : entries)
+        if (entry.first.contains(context, status)) return &entry;
+    return nullptr;
+}
+
+bool tCalibrationDataMap::getValues(const tCalibrationContext& context, tValues& values,
+                                    tStatus2& status) const
+{
+    const tEntry* entry = findEntry(context, status);
+    return entry && allocating(status.code, [&] { values = entry->second; });
+}
+
+void tCalibrationDataMap::setValues(const tCalibrationContext& context, const tValues& values,
+                                    tStatus2& status)
+{
+    if (status.code < 0) return;
+    eraseEntry(context, status);
+    bool isNew = true;
+    if (!kSource.allocating(status, 206, [&] { isNew = entries.try_emplace(context, values).second; }))
+        return;
+    if (!isNew) kSource.report(status, -50150, 204);
+}
+
+void tCalibrationDataMap::eraseEntry(const tCalibrationContext& context, tStatus2& status)
+{
+    if (const tEntry* entry = findEntry(context, status)) entries.erase(entries.find(entry->first));
+}
+
+void tCalibrationDataMap::clearEntries(tStatus2& status)
+{
+    if (status.code >= 0) entries.clear();
+}
+
+tCalibrationContext tCalibrationDataMap::makeDataMapKey(const tCalibrationContext& context, tStatus2& status)
+{
+    constexpr i32 kNone = -1;
+    constexpr u32 kOptional = 0;
+    static constexpr struct {
+        i32 id, alternative;
+        u32 lineWhenMissing;
+    } kParts[] = {
+        {6389, kNone, 56},  {6165, 6190, 66},        {6166, 6189, 76},
+        {10757, kNone, 84}, {100, kNone, kOptional}, {4932, kNone, kOptional},
+    };
+    tCalibrationContext key;
+    for (const auto& part : kParts) {
+        nQVBIM100::tValuePtr value;
+        if (context.findAttribute(part.id, value, status))
+            key.setAttribute(part.id, value, status);
+        else if (context.findAttribute(part.alternative, value, status))
+            key.setAttribute(part.alternative, value, status);
+        else if (part.lineWhenMissing != kOptional && status.code >= 0)
+            kSource.report(status, -50150, part.lineWhenMissing);
+        if (status.code < 0) return {};
+    }
+    return key;
+}
+
+bool tCalibrationDataMap::getValuesForKey(const tCalibrationContext& context, tValues& values,
+                                          tStatus2& status) const
+{
+    return getValues(makeDataMapKey(context, status), values, status);
+}
+}

@@ -1,0 +1,234 @@
+#include "source/qvtarvx/tTimingExpert.h"
+
+#include "includes/qvhavr/createAs.h"
+#include "includes/qvhavr/tErrorSource.h"
+#include "includes/qvhavr/tolerance.h"
+#include "source/qvtarvrlp/tDeviceCapabilityRecord.h"
+#include "source/qvtarvx/tReport.h"
+
+namespace nQVUJX100 {
+namespace {
+constexpr tErrorSource kSource{"source/qvtarvx/tTimingExpert"};
+constexpr u32 kAlternateDevice = 0x58C00025; // property of the board in the configuration store
+}
+
+tTimingExpert::~tTimingExpert() = default;
+
+iAttribute* tTimingExpert::getAttribute(i32 id, tStatus2& status)
+{
+    return attributes.getAttributePtr(id, status);
+}
+
+void tTimingExpert::exportUserDesiredValues(iObjectWriter& writer, tStatus2& status)
+{
+    attributes.exportUserDesiredValues(writer, status);
+}
+
+tRouteSite tTimingExpert::getRouteSite()
+{
+    return {site.task, site.terminals, &site.device, &routeStrategy, &attributes};
+}
+
+void tTimingExpert::initializeTiming(const tTimingSite& newSite, const tAttributeHash& hash,
+                                     const char16_t* sampleClock, tStatus2& status)
+{
+    if (status.code < 0) return;
+    site = newSite;
+    attributes.initialize(site.task, hash, status);
+    addAttributes(attributes, status, sampleRate, sampleDivisor, sampleClockTerminal);
+    if (!site.capabilities) return kSource.report(status, -50150, 120);
+    capabilities = site.capabilities;
+    isAlternateDevice = site.configuration.getU32Property(kAlternateDevice, status);
+    if (site.device == tGUID{}) return;
+
+    const tRouteSite routes = getRouteSite();
+    const tTimebaseCaps& caps = *capabilities->timebase;
+    timebaseDivisors = caps.divisors;
+    if (status.code >= 0 && caps.hasReferenceClock)
+        referenceClock = std::make_unique<tRefClkSubExpert>(routes, caps, status);
+    createTimebase(routes, status);
+    if (status.code < 0) return;
+    sampleClockRoute = std::make_unique<tEdgeInvertibleInputRouteExpert>(routes, 6226, 4865,
+                                                                         tOnboardDefault::allowed, status);
+    tWString fullName;
+    site.terminals->resolveTerminalName(sampleClock, site.device, fullName, status);
+    sampleClockTerminal.setDefaultValue(fullName, status);
+    createExport(routes, status);
+}
+
+void tTimingExpert::createTimebase(const tRouteSite& routes, tStatus2& status)
+{
+    const tTimebaseCaps& caps = *capabilities->timebase;
+    if (status.code < 0 || !caps.timebaseClass) return;
+    timebase = createAs<tTimebaseSubExpert>(caps.timebaseClass, status);
+    if (timebase) timebase->initialize(routes, caps, status);
+}
+
+void tTimingExpert::createExport(const tRouteSite& routes, tStatus2& status)
+{
+    const tTimebaseCaps& caps = *capabilities->timebase;
+    if (status.code < 0 || !caps.hasExport || (!caps.exportsTimebase && !caps.hasReferenceClock)) return;
+    exportTerminal = caps.exportsTimebase ? u"20MHzTimebase" : u"10MHzRefClock";
+    exportRoute = std::make_unique<tOutputRouteExpert>();
+    exportRoute->initializeOutputRoute(routes, caps.exportsTimebase ? 5719 : 8814, status);
+}
+
+void tTimingExpert::addCommitControlOperations(tControlOperations& to, tStatus2& status)
+{
+    if (exportRoute) exportRoute->addCommitControlOperations(to, status);
+    if (referenceClock) referenceClock->addCommitControlOperations(to, status);
+    if (timebase) timebase->addCommitControlOperations(to, status);
+    if (sampleClockRoute) sampleClockRoute->addCommitControlOperations(to, status);
+}
+
+void tTimingExpert::addUncommitControlOperations(tControlOperations& to, tStatus2& status)
+{
+    if (sampleClockRoute) sampleClockRoute->addUncommitControlOperations(to, status);
+    if (timebase) timebase->addUncommitControlOperations(to, status);
+    if (referenceClock) referenceClock->addUncommitControlOperations(to, status);
+    if (exportRoute) exportRoute->addUncommitControlOperations(to, status);
+}
+
+void tTimingExpert::routeTerminal(const tWString& terminal, const tWString& target, tStatus2& status)
+{
+    if (status.code >= 0 && !sampleClockRoute) status.code = -50004;
+    if (status.code < 0) return;
+    if (terminal.empty())
+        sampleClockRoute->specifyInputRouteWithEdge(target, status);
+    else
+        sampleClockRoute->specifySingleRoute(terminal, target, kPlainSignal, status);
+}
+
+void tTimingExpert::verifyReferenceClock(tStatus2& status)
+{
+    if (referenceClock) referenceClock->verify(status);
+}
+
+void tTimingExpert::verifyTimebaseExport(tStatus2& status)
+{
+    if (exportRoute) exportRoute->specifyOutputRoute(exportTerminal, kPlainSignal, status);
+}
+
+f64k tTimingExpert::verifyTimebase(tTimebaseSubExpert::tRequest request, bool ignoreExternal,
+                                   tStatus2& status)
+{
+    if (status.code < 0) return {};
+    if (!timebase || !sampleClockRoute) {
+        kSource.report(status, -50256, 359);
+        return {};
+    }
+    isClockExternal = !sampleClockRoute->isDefaultSource(status);
+    request.external = isClockExternal && !ignoreExternal;
+    timebase->verify(request, status);
+    return timebase->getVerifiedFrequency(status);
+}
+
+u32 tTimingExpert::findTimebaseDivisorRange(const f64k& rate, u32 minimumFactor, u32 maximumFactor,
+                                            tDivisors& divisors, tStatus2& status)
+{
+    if (status.code < 0) return 0;
+    if (!timebase) {
+        kSource.report(status, -50256, 599);
+        return 0;
+    }
+    if (divisors.empty()) divisors = timebaseDivisors;
+    if (divisors.empty()) return 0;
+    const double wanted = rate.valueOr(0.0); // an external clock of unknown rate has 0
+    if (!(wanted > 0.0)) return divisors.front();
+
+    const f64k frequency = timebase->getNominalFrequency();
+    const auto fastest = [&](u32 divisor) { return frequency.valueOr(0.0) / divisor / minimumFactor; };
+    const auto slowest = [&](u32 divisor) { return frequency.valueOr(0.0) / divisor / maximumFactor; };
+    const auto reaches = [&](u32 divisor) {
+        return approxLessOrEqual(slowest(divisor), kTolerance, wanted) &&
+               approxLessOrEqual(wanted, kTolerance, fastest(divisor));
+    };
+    if (!frequency.isKnown() || isDefinitelyLess(fastest(divisors.front()), kTolerance, wanted)) {
+        divisors = divisors.first(1);
+    } else if (isDefinitelyLess(wanted, kTolerance, slowest(divisors.back()))) {
+        divisors = divisors.last(1);
+    } else if (const auto first = std::find_if(divisors.begin(), divisors.end(), reaches);
+               first != divisors.end()) {
+        const auto last = std::find_if(divisors.rbegin(), divisors.rend(), reaches).base();
+        divisors = {first, last};
+    }
+    return divisors.front();
+}
+
+auto tTimingExpert::verifySampleClock(const tSampleClockRequest& request, tStatus2& status) -> tSampleClock
+{
+    if (status.code < 0) return {};
+    if (!timebase || !sampleClockRoute) {
+        kSource.report(status, -50256, 397);
+        return {};
+    }
+    if (request.releaseOnly) {
+        sampleClockRoute->releaseRoute(status);
+        return {};
+    }
+
+    routeTerminal({}, request.target, status);
+    if (!isClockExternal) {
+        coerceOwnRate(request, status);
+        return {nullptr, sampleRate.getCoercedValue(status)};
+    }
+
+    // The own clock may have coerced the rate before; of another one, only the user knows it.
+    sampleRate.setCoercedValue(sampleRate.getUserDesiredValue(), status);
+    if (request.needsRate) {
+        if (sampleRate.isDefaultValueInEffect())
+            sampleRate.setCoercedValue(0.0, status);
+        else
+            checkOnboardSource(status);
+    }
+    return {&sampleClockRoute->sourceAttribute, sampleRate.getCoercedValue(status)};
+}
+
+void tTimingExpert::coerceOwnRate(const tSampleClockRequest& request, tStatus2& status)
+{
+    const f64k frequency = timebase->getVerifiedFrequency(status);
+    if (sampleDivisor.isDefaultValueInEffect()) {
+        if (!frequency.isKnown()) {
+            tConflictReport report;
+            if (auto* rate = castToAttribute<tAttribute<double>>(attributes.getAttributePtr(4867, status)))
+                report.attribute(*rate);
+            report.attribute(sampleRate).value(sampleDivisor.id, tWString(u"-"));
+            return kSource.report(status, -200132, 449, report);
+        }
+        const double wanted = sampleRate.getUserDesiredValue();
+        const double ratio = frequency.valueOr(0.0) / wanted;
+        u32 divisor = request.toDivisor(ratio);
+        if (divisor < request.minimumDivisor) {
+            const double fastest = frequency.valueOr(0.0) / request.minimumDivisor;
+            return kSource.report(status, -200332, 461,
+                                  tReport().value(sampleRate.id, wanted).item(kMaximumItem, fastest));
+        }
+        if (ratio > request.maximumDivisor) {
+            kSource.report(status, 200017, 478);
+            divisor = request.maximumDivisor;
+        }
+        sampleDivisor.setCoercedValue(divisor, status);
+    }
+    sampleRate.setCoercedValue(frequency.valueOr(0.0) / sampleDivisor.getCoercedValue(status), status);
+}
+
+// A sample clock that is one of the board's own timebases has that timebase's rate.
+void tTimingExpert::checkOnboardSource(tStatus2& status)
+{
+    struct tRow {
+        std::u16string_view name;
+        double frequency;
+    };
+    static constexpr tRow kRows[] = {
+        {u"100kHzTimebase", 1.0e5}, {u"10MHzRefClock", 1.0e7},  {u"20MHzTimebase", 2.0e7},
+        {u"80MHzTimebase", 8.0e7},  {u"100MHzTimebase", 1.0e8},
+    };
+    const std::u16string& source = sampleClockRoute->sourceAttribute.getUserDesiredValue().str();
+    const double rate = sampleRate.getCoercedValue(status);
+    for (const tRow& row : kRows) {
+        if (source.find(row.name) == source.npos || isNearlyEqual(rate, kTolerance, row.frequency)) continue;
+        return kSource.report(status, -201002, 546,
+                              tReport().item(kRateItem, rate).item(kSourceItem, source));
+    }
+}
+}

@@ -1,0 +1,179 @@
+#include "source/qvtarvx/taskTriggers.h"
+
+#include "includes/qvhavr/tErrorSource.h"
+#include "includes/qvhavr/toInteger.h"
+#include "source/qvtarvx/tReport.h"
+#include "source/qvtarvx/tTARVAttributeMap.h"
+
+namespace nQVUJX100 {
+using namespace nQVBEVA100;
+
+namespace {
+constexpr tErrorSource kStartSource{"source/qvtarvx/tStartTriggerExpert"};
+constexpr tErrorSource kReferenceSource{"source/qvtarvx/tReferenceTriggerExpert"};
+constexpr tErrorSource kPauseSource{"source/qvtarvx/tPauseTriggerExpert"};
+
+constexpr tTriggerIDs kStartIDs{.type = 5011,
+                                .exports = 1412,
+                                .digitalSource = 5127,
+                                .digitalPolarity = 5124,
+                                .source = 5016,
+                                .slope = 5015,
+                                .level = 5014,
+                                .hysteresis = 5013,
+                                .coupling = 8755,
+                                .windowSource = 5120,
+                                .windowCondition = 5121,
+                                .windowTop = 5123,
+                                .windowBottom = 5122,
+                                .windowCoupling = 8756,
+                                .terminal = 12062};
+constexpr tTriggerIDs kReferenceIDs{.type = 5145,
+                                    .exports = 1424,
+                                    .digitalSource = 5172,
+                                    .digitalPolarity = 5168,
+                                    .source = 5156,
+                                    .slope = 5155,
+                                    .level = 5154,
+                                    .hysteresis = 5153,
+                                    .coupling = 8757,
+                                    .windowSource = 5158,
+                                    .windowCondition = 5159,
+                                    .windowTop = 5161,
+                                    .windowBottom = 5160,
+                                    .windowCoupling = 6231,
+                                    .terminal = 12063};
+constexpr tTriggerIDs kPauseIDs{.type = 4966,
+                                .exports = 5653,
+                                .digitalSource = 4985,
+                                .digitalPolarity = 4992,
+                                .source = 4976,
+                                .slope = 4977,
+                                .level = 4969,
+                                .hysteresis = 4968,
+                                .coupling = 8758,
+                                .windowSource = 4979,
+                                .windowCondition = 4980,
+                                .windowTop = 4982,
+                                .windowBottom = 4981,
+                                .windowCoupling = 8759,
+                                .terminal = 12064};
+
+// Is the type one that any trigger can have, with this kind of digital signal?
+bool isKnownType(i32 type, i32 digitalType)
+{
+    return type == kAnalogEdge || type == kAnalogLevel || type == kAnalogWindow || type == digitalType ||
+           type == kNone;
+}
+}
+
+tStartTriggerExpert::tStartTriggerExpert(const tRouteSite& site, bool hasAnalogTrigger,
+                                         const char16_t* terminal, tStatus2& status)
+    : tEdgeTriggerExpert(site, kStartIDs, hasAnalogTrigger, terminal, status)
+{
+    if (status.code >= 0) addAttributes(*site.attributes, status, delay, delayUnits);
+}
+
+u32 tStartTriggerExpert::verify(const tTriggerRequest& request, const tDelayLimits& limits, tStatus2& status)
+{
+    if (status.code < 0) return limits.minimumTicks;
+    if (!isKnownType(triggerType.getCoercedValue(status), kDigitalEdge))
+        kStartSource.report(status, -50150, 151);
+    verifyTrigger(request, u"Software", status);
+    return verifyDelay(limits, status);
+}
+
+u32 tStartTriggerExpert::verifyDelay(const tDelayLimits& limits, tStatus2& status)
+{
+    if (status.code < 0) return limits.minimumTicks;
+    if (limits.excludingDelay && (delayUnits.isAttributeValueSet() || delay.isAttributeValueSet())) {
+        tReport report;
+        report.attribute(*limits.excludingDelay);
+        if (delay.isAttributeValueSet()) report.attribute(delay);
+        if (delayUnits.isAttributeValueSet()) report.attribute(delayUnits);
+        kStartSource.report(status, -200436, 178, report);
+        return limits.minimumTicks;
+    }
+
+    const i32 units = delayUnits.getCoercedValue(status);
+    double ticksPerUnit = 1.0;
+    if (units == kWidthInSamplePeriods || units == kWidthInSeconds) {
+        if (!limits.tickRate.isKnown()) {
+            kStartSource.report(status, -200149, units == kWidthInSamplePeriods ? 189 : 204);
+            return limits.minimumTicks;
+        }
+        ticksPerUnit = limits.tickRate.get(status);
+        if (units == kWidthInSamplePeriods) ticksPerUnit /= limits.sampleRate.get(status);
+    } else if (units != kWidthInTicks) {
+        kStartSource.report(status, -50003, 220);
+    }
+    if (status.code < 0) return limits.minimumTicks;
+
+    double ticks = delay.getUserDesiredValue() * ticksPerUnit;
+    if (ticks < limits.minimumTicks) {
+        const double minimum = limits.minimumTicks / ticksPerUnit;
+        kStartSource.report(status, -200333, 238, tReport().attribute(delay).item(kMinimumItem, minimum));
+        ticks = limits.minimumTicks;
+    } else if (ticks > limits.maximumTicks) {
+        const double maximum = limits.maximumTicks / ticksPerUnit;
+        kStartSource.report(status, -200334, 249, tReport().attribute(delay).item(kMaximumItem, maximum));
+        ticks = limits.maximumTicks;
+    }
+
+    // A time rounds up to whole ticks, but not for the last digits of a computed one.
+    constexpr double kNoise = 1e-8;
+    const u32 wholeTicks = units == kWidthInSeconds ? ceilToU32(std::floor(ticks / kNoise) * kNoise)
+                                                    : floorToU32WithTolerance(ticks);
+    delay.setCoercedValue(wholeTicks / ticksPerUnit, status);
+    return wholeTicks;
+}
+
+f64k tStartTriggerExpert::getDelayRate(const f64k& sampleRate, tStatus2& status)
+{
+    if (status.code < 0) return {};
+    const double wanted = delay.getUserDesiredValue();
+    const i32 units = delayUnits.getCoercedValue(status);
+    if (units == kWidthInSeconds) return 1.0 / wanted;
+    if (units == kWidthInSamplePeriods && sampleRate.isKnown()) return sampleRate.get(status) / wanted;
+    return {};
+}
+
+tReferenceTriggerExpert::tReferenceTriggerExpert(const tRouteSite& site, bool hasAnalogTrigger,
+                                                 const char16_t* terminal, tStatus2& status)
+    : tEdgeTriggerExpert(site, kReferenceIDs, hasAnalogTrigger, terminal, status)
+{
+    if (status.code >= 0) site.attributes->add(pretriggerSamples, status);
+}
+
+u64 tReferenceTriggerExpert::verify(const tTriggerRequest& request,
+                                    tAttributeEnum<tAcquisitionType>& acquisitionType, tStatus2& status)
+{
+    if (status.code < 0) return 0;
+    const i32 type = triggerType.getCoercedValue(status);
+    if (!isKnownType(type, kDigitalEdge)) {
+        kReferenceSource.report(status, -50150, 116);
+        return 0;
+    }
+    verifyTrigger(request, u"Software", status);
+    if (type == kNone) return 0;
+    if (acquisitionType.getCoercedValue(status) != kFinite) {
+        const tReport report = tReport().enumeration(triggerType.id, type).attribute(acquisitionType);
+        kReferenceSource.report(status, -200358, 132, report);
+    }
+    return pretriggerSamples.getCoercedValue(status);
+}
+
+tPauseTriggerExpert::tPauseTriggerExpert(const tRouteSite& site, bool hasAnalogTrigger,
+                                         const char16_t* terminal, tStatus2& status)
+    : tLevelTriggerExpert(site, kPauseIDs, hasAnalogTrigger, terminal, status)
+{
+}
+
+void tPauseTriggerExpert::verify(const tTriggerRequest& request, tStatus2& status)
+{
+    if (status.code < 0) return;
+    if (!isKnownType(triggerType.getCoercedValue(status), kDigitalLevel))
+        return kPauseSource.report(status, -50150, 112);
+    verifyTrigger(request, u"High", status);
+}
+}

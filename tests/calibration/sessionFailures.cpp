@@ -1,0 +1,131 @@
+// Calibrations that do not end as they should. The chip then has the old results or the new ones, nothing of
+// the board stays reserved, and the same manager calibrates again.
+#include "source/qvtarvr/cal/managers/tAIRuntimeManager.h"
+#include "source/qvtarvr/cal/managers/tTARVEEPROMRuntimeManager.h"
+#include "source/qvtarvrlp/tDeviceCapabilityRecord.h"
+#include "tests/calibration/tSessionBench.h"
+
+using namespace nQVUJR100;
+
+namespace {
+struct tCalibrationKind {
+    const char* name;
+    void (*run)(tSessionBench&);
+    u32 base;
+};
+constexpr tCalibrationKind kKinds[] = {
+    {"self", [](tSessionBench& bench) { bench.manager->selfCalibrate(bench.status); },
+     tSessionBench::kSelfBase},
+    {"external", [](tSessionBench& bench) { bench.calibrateExternally(); }, tSessionBench::kExternalBase},
+};
+
+// A later write-back, by somebody who changes something else.
+void storeSomethingElse(tSessionBench& bench)
+{
+    tTARVEEPROMRuntimeManager other;
+    other.open(&bench.driver, bench.status);
+    withEEPROM(other, kForWriting, bench.status, [&] { other.flushCache(bench.status); });
+    bench.expectClean();
+}
+
+TEST(CalibrationFailure, OfAnyDriverRequestLeavesOldOrNewResults)
+{
+    for (const auto& [name, run, base] : kKinds) {
+        tSessionBench::tBytes complete; // of a calibration that ended well
+        std::size_t requests = 1;
+        for (u32 failing = 0; failing <= requests; ++failing) {
+            SCOPED_TRACE(name + std::string(", request ") + std::to_string(failing));
+            tSessionBench bench;
+            const auto before = bench.getResults(base);
+            tWatchedDriver::codes.clear();
+            tWatchedDriver::failing = failing;
+            run(bench);
+            if (failing == 0) requests = tWatchedDriver::codes.size();
+            tWatchedDriver::failing = 0;
+            bench.status.clear();
+            bench.expectFree(); // a release that the driver never heard of is made up for here
+
+            const auto after = bench.getResults(base);
+            if (failing == 0) complete = after;
+            EXPECT_TRUE(after == before || after == complete) << "half of the results";
+            storeSomethingElse(bench);
+            EXPECT_EQ(bench.getResults(base), after);
+            if (failing == 3) run(bench); // the same manager
+            bench.expectClean();
+        }
+        EXPECT_EQ(requests, 6u);
+    }
+}
+
+// The chip stops taking bytes somewhere in the middle. The next write-back makes it whole.
+TEST(CalibrationFailure, OfTheChipIsMendedByTheNextWriteBack)
+{
+    constexpr u32 kStatus = 0x84;
+    for (const auto& [name, run, base] : kKinds)
+        for (const u32 lastByte : {5, 60}) {
+            SCOPED_TRACE(name + std::string(", byte ") + std::to_string(lastByte));
+            tSessionBench bench;
+            const auto before = bench.getSection(base);
+            u32 written = 0;
+            bench.board.overrideRead(kStatus, 16, [&] { return u32{written++ >= lastByte}; });
+            run(bench);
+            EXPECT_EQ(bench.takeCode(), -50400);
+            EXPECT_NE(bench.getSection(base), before) << "the test needs a later byte";
+
+            bench.board.overrideRead(kStatus, 16, {});
+            storeSomethingElse(bench);
+            EXPECT_EQ(bench.getSection(base), before);
+            bench.expectFree();
+        }
+}
+
+TEST(CalibrationFailure, IsTheAnswerWhileTheBoardIsInUse)
+{
+    tSessionBench bench;
+    const auto& record = *findCapabilityRecord(bench.model.productID, bench.status.code);
+    const tEEPROMBytes before = *bench.eeprom;
+    for (const auto& [name, run, base] : kKinds) {
+        SCOPED_TRACE(name);
+        {
+            tAIRuntimeManager task(bench.driver, record, bench.status);
+            run(bench);
+            EXPECT_EQ(bench.takeCode(), -50103);
+        }
+        tTARVEEPROMRuntimeManager client;
+        client.open(&bench.driver, bench.status);
+        withEEPROM(client, bench.status, [&] {
+            tWatchedDriver::codes.clear();
+            run(bench);
+            EXPECT_EQ(bench.takeCode(), -50103);
+            EXPECT_EQ(tWatchedDriver::codes, std::vector<u32>{}) << "these may be the other client's";
+        });
+        EXPECT_TRUE(*bench.eeprom == before);
+        bench.expectFree();
+        run(bench);
+        bench.expectClean();
+        *bench.eeprom = before;
+    }
+}
+
+TEST(CalibrationFailure, OfAnAcquisitionEndsTheCalibration)
+{
+    for (const auto& [name, run, base] : kKinds) {
+        SCOPED_TRACE(name);
+        tSessionBench bench;
+        const tEEPROMBytes before = *bench.eeprom;
+        const u64 now = nSimulation::now();
+        constexpr u64 kMillisecond = tSessionBench::kMillisecond;
+        for (u64 time = 500; time < 2000; ++time)
+            nSimulation::schedule(now + time * kMillisecond,
+                                  [&] { bench.board.inject(tSimulatedBoard::kAIOverflow); });
+        run(bench);
+        EXPECT_EQ(bench.takeCode(), -201188);
+        EXPECT_TRUE(*bench.eeprom == before);
+        storeSomethingElse(bench);
+        EXPECT_TRUE(*bench.eeprom == before);
+        tSessionBench::wait(2000 * kMillisecond);
+        run(bench);
+        bench.expectClean();
+    }
+}
+}

@@ -1,0 +1,298 @@
+// What the attributes of each board model start with.
+#include "includes/qvhavr/createAs.h"
+#include "objects/codegen/qvujr/qvtarvx/boardDefaults.h"
+#include "objects/codegen/qvujr/qvtarvx/initializerFor.h"
+#include "source/qvtarvrlp/channelLists.h"
+#include "source/qvtarvrlp/tDeviceCapabilityRecord.h"
+#include "source/qvtarvx/tAttributeHash.h"
+#include "tests/defaults/tHeldAttributes.h"
+
+#include <gtest/gtest.h>
+
+#include <optional>
+#include <set>
+
+namespace {
+using namespace nQVUJX100;
+using tApply = void (*)(const tDeviceCapabilityRecord*, iAttributeProvider*, tStatus2&);
+
+const tDeviceCapabilityRecord* recordOf(u32 productID)
+{
+    i32 code = 0;
+    return findCapabilityRecord(productID, code);
+}
+
+// Value and range of the row belong together.
+bool fitsAnAttribute(const tDefaultRow& row)
+{
+    tAttribute<i32> number{row.attribute};
+    tAttribute<u32> natural{row.attribute};
+    tAttribute<u64> large{row.attribute};
+    tAttribute<double> real{row.attribute};
+    tTextAttribute text{row.attribute};
+    tAttribute<std::vector<tWString>> list{row.attribute};
+    return std::ranges::any_of(
+        std::initializer_list<iAttribute*>{&number, &natural, &large, &real, &text, &list},
+        [&](iAttribute* attribute) {
+            tHeldAttributes held{attribute};
+            tStatus2 status;
+            applyDefaults({&row, 1}, row.boards, &held, status);
+            return status.code == 0;
+        });
+}
+
+TEST(Defaults, giveEachAttributeOnceOnEveryModel)
+{
+    const struct {
+        tDefaultSet set;
+        std::size_t count;
+        u32 tBoardProfile::*subsystem;
+        const tAttributeHash* held; // null: by an expert of the framework
+    } sets[] = {
+        {kAIDeviceSet, 13, &tBoardProfile::input, &tAIDeviceExpertAttributeHash},
+        {kAITimingSet, 81, &tBoardProfile::input, &tAIConversionLevelTimingExpertAttributeHash},
+        {kAIChannelSet, 46, &tBoardProfile::input, &tAIChannelExpertAttributeHash},
+        {kAODeviceSet, 5, &tBoardProfile::output, &tDeprecatedAODeviceExpertAttributeHash},
+        {kAOTimingSet, 50, &tBoardProfile::output, &tAOTimingExpertAttributeHash},
+        {kAOChannelSet, 27, &tBoardProfile::output, &tAOChannelExpertAttributeHash},
+        {kCDIODeviceSet, 10, &tBoardProfile::digitalLines, &tCDIODeviceExpertDeviceAttributeHash},
+        {kCDIOTimingSet, 16, &tBoardProfile::digitalLines, &tCDIODeviceExpertTimingAttributeHash},
+        {kCDIOChannelSet, 9, &tBoardProfile::digitalLines, nullptr},
+    };
+    for (const tDeviceCapabilityRecord& board : getCapabilityRecords()) {
+        const auto profile =
+            std::ranges::find(getBoardProfiles(), board.productID, &tBoardProfile::productID);
+        ASSERT_NE(profile, getBoardProfiles().end()) << board.modelName;
+        EXPECT_EQ((*profile).output != kAbsent, board.ao != nullptr) << board.modelName;
+        EXPECT_EQ((*profile).digitalLines != kAbsent, board.correlatedDigital != nullptr) << board.modelName;
+        for (const auto& [set, count, subsystem, held] : sets) {
+            if ((*profile).*subsystem == kAbsent) continue;
+            SCOPED_TRACE(std::string(board.modelName) + ", set " + std::to_string(set));
+            std::set<i32> attributes;
+            for (const tDefaultRow& row : getDefaultRows(set, profile->getClasses())) {
+                if (row.boards && !(row.boards & profile->getClasses())) continue;
+                EXPECT_TRUE(attributes.insert(row.attribute).second) << row.attribute;
+                EXPECT_TRUE(fitsAnAttribute(row)) << row.attribute;
+                EXPECT_TRUE(!held || held->indexOf(row.attribute) != tAttributeHash::kNotHeld)
+                    << row.attribute;
+            }
+            const bool isShort = set == kAOTimingSet && board.productID == 0x7171;
+            EXPECT_EQ(attributes.size(), isShort ? 2 : count);
+        }
+    }
+}
+
+constexpr auto kRefused = std::nullopt;
+template <class T> struct tExample {
+    u32 productID;
+    tApply apply;
+    i32 attribute;
+    T byDefault, wish;
+    std::optional<T> outcome = wish;
+};
+template <class Attribute, class T> void expectExamples(std::initializer_list<tExample<T>> examples)
+{
+    for (const auto& [productID, apply, id, byDefault, wish, outcome] : examples) {
+        SCOPED_TRACE(testing::Message() << std::hex << productID << std::dec << ", attribute " << id);
+        Attribute attribute{id};
+        tHeldAttributes held{&attribute};
+        tStatus2 status;
+        apply(recordOf(productID), &held, status);
+        EXPECT_EQ(status.code, 0);
+        EXPECT_EQ(attribute.getDefaultValue(), byDefault);
+        attribute.setValue(nQVJUV200::kSetByUser, wish, status);
+        EXPECT_EQ(status.code, outcome ? 0 : -200077);
+        status.clear();
+        EXPECT_EQ(attribute.getCoercedValue(status), outcome.value_or(byDefault));
+    }
+}
+
+TEST(Defaults, areThoseOfTheModel)
+{
+    expectExamples<tAttribute<double>, double>({
+        {0x7171, applyAIChannelDefaults, 6165, 5.0, 0.3, 1.0},
+        {0x70AF, applyAIChannelDefaults, 6165, 10.0, 0.3, 1.0},
+        {0x70B8, applyAIChannelDefaults, 6165, 10.0, 0.3, 0.5},
+        {0x7282, applyAIChannelDefaults, 6165, 10.0, 0.3},
+        {0x70AF, applyAIChannelDefaults, 6166, -10.0, -3.0, -5.0},
+        {0x70BF, applyAIChannelDefaults, 5989, 18.0, 16.0, kRefused},
+        {0x70AF, applyAIChannelDefaults, 5989, 16.0, 16.0},
+        {0x70B6, applyAIChannelDefaults, 6147, 40000.0, 1.0, 40000.0},
+        {0x70AF, applyAIChannelDefaults, 6124, 350.0, 1e300},
+        {0x7171, applyAITimingDefaults, 4932, 1000.0, 0.004, kRefused},
+        {0x70AF, applyAITimingDefaults, 4932, 1000.0, 0.004},
+        {0x70AF, applyAITimingDefaults, 8904, 6666670.0, 6666670.0, kRefused},
+        {0x7171, applyAITimingDefaults, 6216, 33333.3, 1e7},
+        {0x71E1, applyAITimingDefaults, 6216, 769231.0, 1e7},
+        {0x7171, applyAOChannelDefaults, 6190, 5.0, 5.5, kRefused},
+        {0x720C, applyAOChannelDefaults, 6190, 0.02, 0.03, kRefused},
+        {0x70B8, applyAOChannelDefaults, 6194, 5.5, 11.0},
+        {0x70B8, applyAOChannelDefaults, 8789, 0.0, 1.0, kRefused},
+        {0x70BF, applyAOChannelDefaults, 8789, 0.0, -11.0},
+        {0x70AF, applyAOTimingDefaults, 4932, 1000.0, 1e7},
+        {0x70AF, applyCDIOTimingDefaults, 4932, 1000.0, 2e7},
+    });
+    expectExamples<tAttribute<u32>, u32>({
+        {0x70AF, applyAIDeviceDefaults, 8970, 4095, 4095},
+        {0x70BF, applyAIDeviceDefaults, 8970, 2047, 2048, kRefused},
+        {0x71E1, applyAITimingDefaults, 4917, 26, 1, kRefused},
+        {0x70AF, applyAITimingDefaults, 8784, 0xFFFFFFFF, 1},
+        {0x7171, applyAIChannelDefaults, 9048, 0, 1},
+        {0x70AF, applyAIChannelDefaults, 9048, 1, 0},
+        {0x7171, applyAODeviceDefaults, 8971, 0, 1, kRefused},
+        {0x70AF, applyAODeviceDefaults, 8971, 8191, 1},
+        {0x70AF, applyCDIODeviceDefaults, 8970, 2047, 4095, kRefused},
+        {0x70AF, applyCDIOTimingDefaults, 8596, 0, 0, kRefused},
+        {0x70AF, applyCDIOChannelDefaults, 10896, 32768, 1023, kRefused},
+    });
+    expectExamples<tAttribute<i32>, i32>({
+        {0x70AF, applyAITimingDefaults, 5011, 10230, 10099, kRefused},
+        {0x70B8, applyAITimingDefaults, 5011, 10230, 10099},
+        {0x70AF, applyAOTimingDefaults, 4966, 10230, 10101, kRefused},
+        {0x7171, applyAOTimingDefaults, 4935, 10390, 10388, kRefused},
+        {0x70AF, applyAOTimingDefaults, 4935, 10390, 10388},
+        {0x7171, applyAOChannelDefaults, 6204, 10235, 10242, kRefused},
+        {0x720C, applyAOChannelDefaults, 4360, 10134, 10322, kRefused},
+        {0x70AF, applyAOChannelDefaults, 306, 10200, 10167, kRefused},
+        {0x70B8, applyAOChannelDefaults, 306, 10200, 10167},
+    });
+    expectExamples<tTextAttribute, tWString>({
+        {0x70AF, applyAOChannelDefaults, 8786, u"", u"APFI0", kRefused},
+        {0x70B8, applyAOChannelDefaults, 8786, u"APFI0", u"APFI1"},
+        {0x70B8, applyAOChannelDefaults, 8788, u"", u"APFI0", kRefused},
+        {0x70BF, applyAOChannelDefaults, 8788, u"APFI0", u"APFI1"},
+        {0x70AF, applyAOTimingDefaults, 5127, u"PFI6", u"PFI0"},
+    });
+}
+
+TEST(Defaults, areMissingWhereTheSubsystemIs)
+{
+    const struct {
+        u32 productID;
+        tApply apply;
+        u32 line;
+    } cases[] = {
+        {0x7269, applyAIChannelDefaults, 1008},   {0x7269, applyAIDeviceDefaults, 1042},
+        {0x7269, applyAITimingDefaults, 1076},    {0x70B0, applyAOChannelDefaults, 1123},
+        {0x70B0, applyAODeviceDefaults, 1157},    {0x70B0, applyAOTimingDefaults, 1191},
+        {0x7171, applyCDIOChannelDefaults, 1353}, {0x7171, applyCDIODeviceDefaults, 1387},
+        {0x7171, applyCDIOTimingDefaults, 1421},  {0x1234, applyAIDeviceDefaults, 977},
+    };
+    for (const auto& [productID, apply, line] : cases) {
+        tDeviceCapabilityRecord board = *recordOf(0x7171);
+        board.productID = productID;
+        tStatus2 status;
+        apply(&board, nullptr, status);
+        EXPECT_EQ(status.code, -223747);
+        EXPECT_EQ(status.getLine(), line);
+    }
+}
+
+struct tChannelDefaults {
+    tAttribute<i32> usage{1685}, configuration{4247}, coldJunction{6385}, coupling{100};
+    tTextAttribute sensor{6436};
+    tAttribute<double> factor{6168};
+    tHeldAttributes held{&usage, &configuration, &coldJunction, &coupling, &sensor, &factor};
+    tStatus2 status;
+
+    explicit tChannelDefaults(const tAIChannelCaps& channel)
+    {
+        applyAIChannelKindDefaults(&channel, &held, status);
+    }
+    bool allows(tAttribute<i32>& attribute, i32 value)
+    {
+        return dropped([&](tStatus2& scratch) {
+            attribute.setValue(nQVJUV200::kSetByExpert, value, scratch);
+            return scratch.code == 0;
+        });
+    }
+};
+
+TEST(ChannelKinds, coverAllChannelsOfAllModels)
+{
+    for (const tDeviceCapabilityRecord& board : getCapabilityRecords())
+        for (const auto& channels : {board.terminals->aiChannels, board.terminals->internalChannels,
+                                     board.terminals->specialChannels})
+            for (const tAIChannelCaps& channel : channels)
+                EXPECT_EQ(tChannelDefaults(channel).status.code, 0)
+                    << board.modelName << " " << std::string(channel.name.begin(), channel.name.end());
+}
+
+TEST(ChannelKinds, sayWhatAChannelOffers)
+{
+    const tTerminalCaps& terminals = *recordOf(0x70AF)->terminals;
+    tChannelDefaults first(terminals.aiChannels[0]), ninth(terminals.aiChannels[8]);
+    EXPECT_EQ(first.configuration.getDefaultValue(), 10106);
+    EXPECT_TRUE(first.allows(first.configuration, 10078));
+    EXPECT_EQ(ninth.configuration.getDefaultValue(), 10083);
+    EXPECT_FALSE(ninth.allows(ninth.configuration, 10106));
+    EXPECT_TRUE(first.allows(first.usage, 10134));
+    EXPECT_FALSE(first.allows(first.coupling, 10045));
+
+    i32 code = 0;
+    tAIChannelCaps sensor = *terminals.findInAnyList(u"_boardTempSensor_vs_aignd", code);
+    tChannelDefaults temperature(sensor);
+    EXPECT_EQ(temperature.sensor.getDefaultValue(), u"nQVUJX100::nICTempSensor::tSensorChannelARI");
+    EXPECT_EQ(temperature.coldJunction.getDefaultValue(), 10445);
+
+    tChannelDefaults current(recordOf(0x720B)->terminals->aiChannels[0]);
+    EXPECT_EQ(current.usage.getDefaultValue(), 10134);
+
+    sensor.namePair = nullptr; // the class alone does not make a sensor
+    EXPECT_EQ(tChannelDefaults(sensor).status.getLine(), 1559u);
+    sensor.accessoryClass = "";
+    EXPECT_EQ(tChannelDefaults(sensor).coldJunction.getDefaultValue(), 10442);
+    const tCodeList copy = *sensor.usageTypes; // the same codes in another list
+    sensor.usageTypes = &copy;
+    EXPECT_EQ(tChannelDefaults(sensor).status.code, -223747);
+}
+
+TEST(FrequencyOutput, hasDefaultsOfItsOwn)
+{
+    tTextAttribute terminal{6369}, referenceClock{4886};
+    tAttribute<u64> samples{4880};
+    tHeldAttributes held{&terminal, &referenceClock, &samples};
+    tStatus2 status;
+    applyFREQOUTChannelDefaults(u"PFI8", &held, status);
+    applyFREQOUTTimingDefaultsShort(&held, status);
+    EXPECT_EQ(terminal.getDefaultValue(), u"PFI8");
+    EXPECT_EQ(samples.getDefaultValue(), 1000u);
+    EXPECT_FALSE(referenceClock.isDefaultValueInEffect());
+    applyFREQOUTTimingDefaults(&held, status);
+    EXPECT_EQ(referenceClock.getDefaultValue(), u"None");
+    EXPECT_EQ(status.code, 0);
+}
+
+TEST(AccessoryRanges, areCreatedByName)
+{
+    const struct {
+        const char* className;
+        tWString channel, sensor;
+        double minimum, resistance;
+    } cases[] = {
+        {"tTRM_01CJCChanARI", u"", u"nQVUJX100::tTRM_01CJCSensorARI", 0, 0},
+        {"tTRM_04AIChanARI", u"ai7", u"", 0, 0},
+        {"tTRM_08AIChanCJC2ARI", u"_cjtemp2", u"", 0, 0},
+        {"tTRM_05CJCSensorARI", u"", u"", 100.0, 0},
+        {"nICTempSensor::tSensorChannelARI", u"", u"", -100.0, 0},
+        {"tTRM_04CJCSensorARI", u"", u"", 0, 4870.0},
+        {"tTRM_08CJCSensorARI", u"", u"", 0, 10000.0},
+    };
+    for (const auto& [className, channelName, sensorClass, first, ohms] : cases) {
+        SCOPED_TRACE(className);
+        tTextAttribute channel{6432}, sensor{6436};
+        tAttribute<double> minimum{6383}, resistance{4193};
+        tHeldAttributes held{&channel, &sensor, &minimum, &resistance};
+        tStatus2 status;
+        const auto ranges = createAs<nQVJUV200::iAttributeRangeInitializer>(
+            (std::string("nQVUJX100::") + className).c_str(), status);
+        ASSERT_TRUE(ranges);
+        ranges->initialize(&held, status);
+        EXPECT_EQ(status.code, 0);
+        EXPECT_EQ(channel.getDefaultValue(), channelName);
+        EXPECT_EQ(sensor.getDefaultValue(), sensorClass);
+        EXPECT_EQ(minimum.getDefaultValue(), first);
+        EXPECT_EQ(resistance.getDefaultValue(), ohms);
+    }
+}
+}

@@ -1,0 +1,69 @@
+// From a wanted rate to timebase, divisor and routes.
+#include "platform/qvwev2p/tRouteSpecifier.h"
+#include "tests/experts/tTimingBench.h"
+
+TEST(ClockPath, CoercesTheRateToWhatTheTimebasesDivideTo)
+{
+    struct tCase {
+        double wanted, coerced;
+        i32 code;
+        const char16_t* timebase;
+    };
+    constexpr tCase kCases[] = {
+        {1000.0, 1000.0, 0, u"/Dev1/20MHzTimebase"},
+        {3000.0, 2.0e7 / 6666, 0, u"/Dev1/20MHzTimebase"},
+        {0.001, 0.001, 0, u"/Dev1/100kHzTimebase"},
+        {5.0e6, 5.0e6, 0, u"/Dev1/20MHzTimebase"},
+        {1.0e-5, 1.0e5 / 0xFFFFFFFF, 200017, u"/Dev1/100kHzTimebase"},
+        {250.0, 250.0, 0, u"/Dev1/20MHzTimebase"}, // and one more good rate after all that
+    };
+    tTimingBench bench;
+    for (const tCase& row : kCases) {
+        bench.set(4932, row.wanted);
+        for (int run = 0; run < 2; ++run) { // a second verification finds the same
+            EXPECT_EQ(bench.verifyClock(), row.code) << row.wanted;
+            EXPECT_DOUBLE_EQ(bench.getNumber(4932), row.coerced);
+            EXPECT_EQ(bench.get<tTextAttribute>(4872).getCoercedValue(bench.status), row.timebase);
+        }
+    }
+}
+
+TEST(ClockPath, NamedTimebaseAndRateHaveToAgree)
+{
+    tTimingBench bench;
+    bench.set(4867, 1.0e5); // a rate alone chooses its timebase
+    EXPECT_EQ(bench.verifyClock(), 0);
+    EXPECT_EQ(bench.get<tTextAttribute>(4872).getCoercedValue(bench.status), u"/Dev1/100kHzTimebase");
+    bench.set(4932, 1.0e5);
+    EXPECT_EQ(bench.verifyClock(), -200332);
+    bench.set(4932, 5.0e4);
+    EXPECT_EQ(bench.verifyClock(), 0);
+
+    bench.set<tWString>(4872, u"20MHzTimebase");
+    EXPECT_EQ(bench.verifyClock(), -200308);
+    bench.set(4867, 2.0e7);
+    EXPECT_EQ(bench.verifyClock(), 0);
+    EXPECT_DOUBLE_EQ(bench.getNumber(4867), 2.0e7);
+}
+
+TEST(ClockPath, ClocksFromOutsideHaveTheRateThatTheUserStates)
+{
+    tTimingBench bench;
+    EXPECT_EQ(bench.verifyClock(), 0);
+    EXPECT_EQ(bench.clock.externalSource, nullptr);
+
+    bench.set<tWString>(6226, u"PFI3");
+    EXPECT_EQ(bench.verifyClock(), 0);
+    ASSERT_NE(bench.clock.externalSource, nullptr);
+    EXPECT_EQ(bench.clock.externalSource->getCoercedValue(bench.status), u"/Dev1/PFI3");
+    EXPECT_EQ(bench.clock.rate.get(bench.status), 0.0);
+    EXPECT_EQ(nQVWEV220::tRouteSpecifier::lastCompiled.source, u"PFI3"); // as the user gave it
+
+    bench.set(4932, 3000.0);
+    EXPECT_EQ(bench.verifyClock(), 0);
+    EXPECT_EQ(bench.clock.rate.get(bench.status), 3000.0); // not what the own clock would make of it
+
+    bench.set<tWString>(6226, u"onboardclock");
+    EXPECT_EQ(bench.verifyClock(), 0);
+    EXPECT_EQ(bench.clock.externalSource, nullptr);
+}
