@@ -1,8 +1,10 @@
 // Loads the driver module, gives it a simulated board, and acquires a few signals: an example of how the
-// module is used. tAnalogInputTask.h shows what a task consists of.
-#include "host/tAnalogInputTask.h"
+// module is used. A task names its channels and says what it wants; the module's experts do the rest.
 #include "host/tModuleFile.h"
 #include "host/tSimulatedDevice.h"
+#include "includes/qvjuv/tAttribute.h"
+#include "platform/qvbevfp/attributeEnums.h"
+#include "platform/qvbevfp/tTask.h"
 
 #include <algorithm>
 #include <cmath>
@@ -11,7 +13,8 @@
 
 namespace {
 constexpr tGUID kDevice{0x0B0A2D, 0, 0, 1};
-constexpr u32 kScansPerSecond = 10'000, kScans = 500;
+constexpr double kScansPerSecond = 10'000;
+constexpr u64 kScans = 500;
 
 struct tSignal {
     i32 channel;
@@ -33,30 +36,78 @@ bool isGood(const char* step, const tStatus2& status)
     return status.code >= 0;
 }
 
+// What the board made of the wishes, and what it measured.
 struct tReadings {
-    std::vector<i16> codes; // interleaved
+    double scansPerSecond = 0, low = 0, high = 0;
+    bool isByDMA = false;
+    std::vector<double> volts; // by scan
 
     double getVolts(std::size_t scan, std::size_t signal) const
     {
-        constexpr double kRange = 10;
-        return codes[scan * std::size(kSignals) + signal] * kRange / (1u << (kModelQ318.adcBits - 1));
+        return volts[scan * std::size(kSignals) + signal];
     }
-    std::size_t countScans() const { return codes.size() / std::size(kSignals); }
+    std::size_t countScans() const { return volts.size() / std::size(kSignals); }
 };
+
+// Attributes go by number: the framework's documentation lists them.
+enum tAttributeID : i32 {
+    kSampleTiming = 4935,
+    kSamplesPerSecond = 4932,
+    kSamplesPerChannel = 4880,
+    kRangeLow = 6166,
+    kRangeHigh = 6165,
+    kTransferMechanism = 6177,
+};
+
+// Null, with an error, when the task has no such attribute.
+template <class T> tAttribute<T>* firstOf(const std::vector<iAttribute*>& found, tStatus2& status)
+{
+    return castToAttributeChecked<tAttribute<T>>(found.empty() ? nullptr : found[0], status);
+}
+template <class T> void setTiming(nQVTEQ100::tTask& task, i32 id, const T& value, tStatus2& status)
+{
+    std::vector<iAttribute*> found;
+    task.getTimingAttributes(id, found, status);
+    if (tAttribute<T>* const attribute = firstOf<T>(found, status))
+        attribute->setValue(nQVJUV200::kSetByUser, value, status);
+}
+template <class T> T getTiming(nQVTEQ100::tTask& task, i32 id, tStatus2& status)
+{
+    std::vector<iAttribute*> found;
+    task.getTimingAttributes(id, found, status);
+    tAttribute<T>* const attribute = firstOf<T>(found, status);
+    return attribute ? attribute->getCoercedValue(status) : T{};
+}
+template <class T> T getChannel(nQVTEQ100::tTask& task, i32 id, tStatus2& status)
+{
+    std::vector<iAttribute*> found;
+    std::vector<iAttributeTransaction*> transactions;
+    task.getChannelAttributes(id, {}, found, transactions, status);
+    tAttribute<T>* const attribute = firstOf<T>(found, status);
+    return attribute ? attribute->getCoercedValue(status) : T{};
+}
 
 tReadings acquire(tStatus2& status)
 {
-    tAnalogInputTask::tPlan plan{.channels = {}, .scansPerSecond = kScansPerSecond, .scans = kScans};
-    for (const tSignal& signal : kSignals) plan.channels.push_back(signal.channel);
+    nQVTEQ100::tTask task;
+    std::vector<tWString> channels;
+    task.createChannels(u"Dev1/ai0:2", nQVBEVA100::kAnalogInputChannel, channels, status);
+    if (status.code < 0) return {};
+    setTiming(task, kSampleTiming, nQVBEVA100::kSampleClock, status);
+    setTiming(task, kSamplesPerSecond, kScansPerSecond, status);
+    setTiming(task, kSamplesPerChannel, kScans, status);
 
-    tAnalogInputTask task(kDevice, plan, status);
-    task.addDMATransfer(status);
-    task.deploy(status);
-    task.commit(status);
+    tReadings readings;
+    readings.volts.resize(kScans * std::size(kSignals));
     task.start(status);
-    tReadings readings{task.read(kScans, 1000, status)};
+    const u32 scans = task.readScaled(readings.volts.data(), kScans, 1000, status);
+    readings.volts.resize(scans * std::size(kSignals));
     task.stop(status);
-    task.uncommit(status);
+
+    readings.scansPerSecond = getTiming<double>(task, kSamplesPerSecond, status);
+    readings.low = getChannel<double>(task, kRangeLow, status);
+    readings.high = getChannel<double>(task, kRangeHigh, status);
+    readings.isByDMA = getChannel<i32>(task, kTransferMechanism, status) == nQVBEVA100::kTransferByDMA;
     return readings;
 }
 
@@ -65,7 +116,7 @@ void printTable(const tReadings& readings)
     std::printf("\n%8s", "ms");
     for (const tSignal& signal : kSignals) std::printf("%14s", signal.name);
     for (std::size_t scan = 0; scan < readings.countScans(); scan += readings.countScans() / 10) {
-        std::printf("\n%8.1f", scan * 1000.0 / kScansPerSecond);
+        std::printf("\n%8.1f", static_cast<double>(scan) * 1000.0 / readings.scansPerSecond);
         for (std::size_t signal = 0; signal < std::size(kSignals); ++signal)
             std::printf("%12.4f V", readings.getVolts(scan, signal));
     }
@@ -87,7 +138,7 @@ void printPlot(const tReadings& readings)
     std::printf("\n");
     for (int row = 0; row < kRows; ++row) std::printf("%4d V |%s\n", 6 - row, rows[row].c_str());
     std::printf("        channels 0, 1 and 2 over %.0f ms\n",
-                readings.countScans() * 1000.0 / kScansPerSecond);
+                static_cast<double>(readings.countScans()) * 1000.0 / readings.scansPerSecond);
 }
 
 bool writeCSV(const char* name, const tReadings& readings)
@@ -97,7 +148,7 @@ bool writeCSV(const char* name, const tReadings& readings)
     std::fprintf(file, "seconds");
     for (const tSignal& signal : kSignals) std::fprintf(file, ",channel %d", signal.channel);
     for (std::size_t scan = 0; scan < readings.countScans(); ++scan) {
-        std::fprintf(file, "\n%.4f", static_cast<double>(scan) / kScansPerSecond);
+        std::fprintf(file, "\n%.4f", static_cast<double>(scan) / readings.scansPerSecond);
         for (std::size_t signal = 0; signal < std::size(kSignals); ++signal)
             std::fprintf(file, ",%.6f", readings.getVolts(scan, signal));
     }
@@ -132,8 +183,9 @@ int main(int argumentCount, char** arguments)
     if (!isGood("acquire", status)) return 1;
     std::printf("Board     simulated, product 0x%04X, %u-bit converter\n", kModelQ318.productID,
                 kModelQ318.adcBits);
-    std::printf("Settings  %zu channels, -10 V to 10 V, %u scans at %u scans/s, by DMA\n",
-                std::size(kSignals), kScans, kScansPerSecond);
+    std::printf("Settings  %zu channels, %.0f V to %.0f V, %zu scans at %.0f scans/s, by %s\n",
+                std::size(kSignals), readings.low, readings.high, readings.countScans(),
+                readings.scansPerSecond, readings.isByDMA ? "DMA" : "interrupt");
     printTable(readings);
     printPlot(readings);
 

@@ -1,7 +1,7 @@
 // Runs steps between two that belong together:
 //
-//     bracketed(status, [&](tStatus2& status) { eeprom.beginReadAccess(status); },
-//               [&](tStatus2& status) { eeprom.endAccess(status); },
+//     bracketed(status, [&](tStatus2& scratch) { eeprom.beginReadAccess(scratch); },
+//               [&](tStatus2& scratch) { eeprom.endAccess(scratch); },
 //               [&] { eeprom.readBytes(address, buffer, count, status); });
 //
 // On an error status nothing happens. Otherwise the closing one always comes, also when the opening one has

@@ -1,6 +1,6 @@
 // Runs a piece of code under the bus lock, which also keeps the interrupt pass out:
 //
-//     runAtomic(bus, status, [&](tStatus2& status) { chip.write(aiCommand.arm, 1, status); });
+//     runAtomic(bus, status, [&](tStatus2& scratch) { chip.write(aiCommand.arm, 1, scratch); });
 //
 // On an error status nothing runs. A null status runs the code on a scratch status that is dropped.
 #pragma once

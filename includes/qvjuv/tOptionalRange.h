@@ -62,6 +62,6 @@ inline double mapValueBetweenRanges(double value, const tOptionalRange& from, co
                                     tStatus2& status)
 {
     const double fromMinimum = from.getMinimum(status), toMinimum = to.getMinimum(status);
-    const double factor = to.span(status) / from.span(status);
-    return status.code < 0 ? 0.0 : factor * (value - fromMinimum) + toMinimum;
+    const double scaled = to.span(status) * (value - fromMinimum) / from.span(status); // exact at both ends
+    return status.code < 0 ? 0.0 : scaled + toMinimum;
 }

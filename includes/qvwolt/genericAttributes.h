@@ -28,6 +28,8 @@ template <class T> u32 setByUser(iAttribute* attribute, const T& value, tStatus2
     const bool isSet = typed->isSetByUser() && typed->getUserDesiredValue() == value;
     return isSet && !typed->committalStrategy ? 0 : typed->setValue(nQVJUV200::kSetByUser, value, status);
 }
+// The same, and tells the attribute's observer, which may refuse.
+u32 setObservedByUser(iAttribute* attribute, const i32& value, tStatus2& status);
 
 template <class T> void setTimingAttributeValue(iTask* task, const tChannelNames& channels, i32 id,
                                                 const T& value, tStatus2& status)
@@ -39,7 +41,8 @@ template <class T> void setTimingAttributeValue(iTask* task, const tChannelNames
 }
 
 template <class T> void setChannelAttributeValue(iTask* task, const tChannelNames& channels, i32 id,
-                                                 const T& value, tStatus2& status)
+                                                 const T& value, u32 (*set)(iAttribute*, const T&, tStatus2&),
+                                                 tStatus2& status)
 {
     std::vector<iAttribute*> attributes;
     std::vector<iAttributeTransaction*> transactions;
@@ -49,7 +52,7 @@ template <class T> void setChannelAttributeValue(iTask* task, const tChannelName
 
     u32 hasChanged = 0;
     for (u32 index = 0; index < attributes.size() && status.code >= 0; ++index) {
-        hasChanged |= setByUser(attributes[index], value, status);
+        hasChanged |= set(attributes[index], value, status);
         if (status.code < 0) addChannelContext(task, id, channels, index, status);
     }
     if (hasChanged) merged(status, [&](tStatus2& scratch) { setAttributeStateNotVerified(task, scratch); });
@@ -57,4 +60,12 @@ template <class T> void setChannelAttributeValue(iTask* task, const tChannelName
     endAttributeTransaction(transactions, id, transactionStatus);
     status.merge(transactionStatus);
 }
+template <class T> void setChannelAttributeValue(iTask* task, const tChannelNames& channels, i32 id,
+                                                 const T& value, tStatus2& status)
+{
+    setChannelAttributeValue(task, channels, id, value, setByUser<T>, status);
+}
+
+// What all channels have, after a verification of the task. Where they differ: -200657 to -200659.
+i32 getCommonChannelAttributeValue(iTask* task, const tChannelNames& channels, i32 id, tStatus2& status);
 }

@@ -98,7 +98,10 @@ void tClocks::updateComparator()
     const bool isArmed =
         all.written.isSet(kComparatorMode, 3) && all.written.get(kComparatorSource, 0, 2) != kOff;
     if (isArmed) {
-        if (!comparatorAlarm.isSet()) pollComparator();
+        if (comparatorAlarm.isSet()) return;
+        isComparatorSettling = true; // a level that is there already makes no edge
+        pollComparator();
+        isComparatorSettling = false;
         return;
     }
     comparatorAlarm.cancel();
@@ -106,8 +109,8 @@ void tClocks::updateComparator()
     all.digital.updatePFI();
 }
 
-// Watches the lines that are never converted, and the first entry while the engine waits for its start:
-// the multiplexer rests there, and this signal may be the start trigger.
+// Watches the lines that are never converted, and between scans the first entry: the multiplexer rests there,
+// and this signal may be what starts the engine or ends its pause.
 void tClocks::pollComparator()
 {
     constexpr u64 kInterval = 10'000;
@@ -118,7 +121,7 @@ void tClocks::pollComparator()
     if (source != kConvertedEntry) {
         const auto& signal = apfi[source - kAPFI0];
         compare(signal ? signal(time) : 0, 10);
-    } else if (all.ai.state == tAnalogInput::kArmed) {
+    } else if (all.ai.state != tAnalogInput::kIdle && !all.ai.isScanning) {
         const auto* entry = all.ai.getEntry();
         if (entry) compare(all.ai.measure(*entry, time), all.ai.getRange(*entry));
     }
@@ -140,6 +143,9 @@ void tClocks::compare(double signal, double range)
     case 6: level = isBelow || (level && !isAbove); break;
     }
     if (level == all.signals.getLevel(tSignals::kComparator)) return;
-    all.signals.setLevel(tSignals::kComparator, level);
+    if (isComparatorSettling)
+        all.signals.levels ^= 1u << tSignals::kComparator;
+    else
+        all.signals.setLevel(tSignals::kComparator, level);
     all.digital.updatePFI();
 }

@@ -323,6 +323,7 @@ struct tClocks {
 
     tBoardParts& all;
     tAlarm frequencyAlarm, comparatorAlarm;
+    bool isComparatorSettling = false;
     u64 frequencyTime = 0;
     bool pllRuns = false;
     u64 pllStart = 0;

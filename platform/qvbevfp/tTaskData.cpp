@@ -70,39 +70,47 @@ void tTaskData::addTerminal(const nQVFENQ200::tTerminal& terminal, iPrimitiveSup
         status.code = -50004;
         return;
     }
-    if (allocating(status.code, [&] { ends.push_back({supervisor, width}); })) scanBytes += width;
+    const auto add = [&](tEnds& to) {
+        if (allocating(status.code, [&] { to.ends.push_back({supervisor, width}); })) to.scanBytes += width;
+    };
+    const bool isSource = isPort || cast<iBufferInputStreamPrimitiveSupervisor>(supervisor) ||
+                          cast<iInputStreamPrimitiveSupervisor>(supervisor);
+    if (isSource) add(sources);
+    if (isPort || cast<iOutputStreamPrimitiveSupervisor>(supervisor)) add(sinks);
 }
 
 void tTaskData::clear()
 {
-    ends.clear();
-    scanBytes = 0;
+    sources = sinks = {};
+}
+
+// Moves all scans at once where one terminal has them whole.
+template <class Byte, class Move>
+u32 tTaskData::moveScans(const tEnds& all, Byte* scans, u32 count, tStatus2& status, Move&& move)
+{
+    if (status.code >= 0 && all.ends.empty()) status.code = kNoDataThisWay;
+    if (status.code < 0) return 0;
+    if (all.ends.size() == 1) return move(all.ends.front(), scans, count);
+    for (u32 done = 0; done < count; ++done)
+        for (const tEnd& end : all.ends) {
+            if (!move(end, scans, 1)) return done;
+            scans += end.width;
+        }
+    return count;
 }
 
 u32 tTaskData::read(u8* scans, u32 count, u32 timeoutMs, tStatus2& status)
 {
-    if (status.code >= 0 && ends.empty()) status.code = kNoDataThisWay;
-    if (status.code < 0) return 0;
-    if (ends.size() == 1) return readFrom(ends.front(), scans, count, timeoutMs, status);
-    for (u32 done = 0; done < count; ++done)
-        for (const tEnd& end : ends) {
-            if (!readFrom(end, scans, 1, timeoutMs, status)) return done;
-            scans += end.width;
-        }
-    return count;
+    return moveScans(sources, scans, count, status, [&](const tEnd& end, u8* to, u32 scanCount) {
+        return readFrom(end, to, scanCount, timeoutMs, status);
+    });
 }
 
 u32 tTaskData::write(const u8* scans, u32 count, u32 timeoutMs, tStatus2& status)
 {
-    if (status.code >= 0 && ends.empty()) status.code = kNoDataThisWay;
-    if (status.code < 0) return 0;
-    if (ends.size() == 1) return writeTo(ends.front(), scans, count, timeoutMs, status);
-    for (u32 done = 0; done < count; ++done)
-        for (const tEnd& end : ends) {
-            if (!writeTo(end, scans, 1, timeoutMs, status)) return done;
-            scans += end.width;
-        }
-    return count;
+    return moveScans(sinks, scans, count, status, [&](const tEnd& end, const u8* from, u32 scanCount) {
+        return writeTo(end, from, scanCount, timeoutMs, status);
+    });
 }
 
 u32 tTaskData::readFrom(const tEnd& end, u8* scans, u32 count, u32 timeoutMs, tStatus2& status)

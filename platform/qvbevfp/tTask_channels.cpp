@@ -87,7 +87,10 @@ void tTask::createChannel(const tWString& name, i32 channelType, tSOLVConfigurat
     if (status.code < 0) return;
     if (mappings.empty()) return reportChannel(kUnknownChannel, name, status);
     if (findChannel(name)) return reportChannel(kUsedTwice, name, status);
-    if (!devices.empty() && devices.front().guid != board) return reportChannel(kNotSupported, name, status);
+    // One expert of one board serves the whole task.
+    if (!devices.empty() &&
+        (devices.front().guid != board || devices.front().expertClass != mappings.front().expertClassName))
+        return reportChannel(kNotSupported, name, status);
 
     iDeviceExpert* expert = nullptr;
     const auto chain = std::make_shared<tPhysicalChannelConfigurationItr::tChain>();

@@ -55,11 +55,11 @@ u32 tTask::readScaled(double* values, u32 count, u32 timeoutMs, tStatus2& status
     std::vector<u8> raw;
     findExpressions(channels, &iInputProviderExpert::getScaledInputExpression, inputScales, status);
     if (status.code >= 0)
-        allocating(status.code, [&] { raw.resize(std::size_t{count} * data.getScanBytes()); });
+        allocating(status.code, [&] { raw.resize(std::size_t{count} * data.getInputScanBytes()); });
     const u32 done = read(raw.data(), count, timeoutMs, status);
     for (u32 scan = 0; scan < done; ++scan)
         for (const iInputExpression* scale : inputScales)
-            *values++ = scale->evaluate(raw.data() + std::size_t{scan} * data.getScanBytes());
+            *values++ = scale->evaluate(raw.data() + std::size_t{scan} * data.getInputScanBytes());
     return done;
 }
 
@@ -77,10 +77,10 @@ u32 tTask::writeScaled(const double* values, u32 count, u32 timeoutMs, tStatus2&
     findExpressions(channels, &iOutputProviderExpert::getOutputExpression, outputScales, status);
     std::vector<u8> raw;
     if (status.code >= 0)
-        allocating(status.code, [&] { raw.resize(std::size_t{count} * data.getScanBytes()); });
+        allocating(status.code, [&] { raw.resize(std::size_t{count} * data.getOutputScanBytes()); });
     for (u32 scan = 0; scan < count && status.code >= 0; ++scan)
         for (const iOutputExpression* scale : outputScales)
-            scale->write(*values++, raw.data() + std::size_t{scan} * data.getScanBytes(), status);
+            scale->write(*values++, raw.data() + std::size_t{scan} * data.getOutputScanBytes(), status);
     return data.write(raw.data(), count, timeoutMs, status);
 }
 

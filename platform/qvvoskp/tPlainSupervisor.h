@@ -32,7 +32,8 @@ protected:
     // Copies the settings when they are of the wanted class.
     template <class T> static void take(T& own, const iPrimitiveSettings& given, tStatus2& status)
     {
-        if (const T* settings = nQVBRQ100::strictCast<T>(&given, status.code)) own = *settings;
+        const T* const settings = nQVBRQ100::strictCast<T>(&given, status.code);
+        if (settings) allocating(status.code, [&] { own = *settings; });
     }
     template <class T> static T* find(iPrimitiveSupervisorMap* map, u32 runtimeID, tStatus2& status)
     {

@@ -23,7 +23,7 @@ template <class Steps>
 void withReserved(tDriverProxy& driver, u32 reserve, u32 release, tStatus2& status, Steps&& steps)
 {
     const auto send = [&](u32 code) {
-        return [&driver, code](tStatus2& status) { driver.control(code, nullptr, nullptr, status); };
+        return [&driver, code](tStatus2& scratch) { driver.control(code, nullptr, nullptr, scratch); };
     };
     bracketed(status, send(reserve), send(release), steps);
 }

@@ -40,33 +40,35 @@ static bool askCounters(tAttributeRequest& request)
 }
 
 static constexpr tAttributeRow kBoardAttributes[] = {
-    {9020,
+    {9020 /* DMA channels */,
      [](auto& request) {
          return request.record.bus && request.publish(request.record.bus->dmaChannelCount);
      }},
-    {10628,
+    {10628 /* has an analog trigger */,
      [](auto& request) { return request.publish(u32(request.record.ai && request.record.ai->trigger)); }},
-    {10629, [](auto& request) { return request.publish(u32(hasRoutableTerminals(request))); }},
-    {10739,
+    {10629 /* has terminals for routes */,
+     [](auto& request) { return request.publish(u32(hasRoutableTerminals(request))); }},
+    {10739 /* has a master timebase */,
      [](auto& request) {
          return request.record.timebase && request.publish(request.record.timebase->hasMasterTimebase);
      }},
-    {10740, publishMasterTimebase},
-    {10741,
+    {10740 /* its rate */, publishMasterTimebase},
+    {10741 /* has a reference clock */,
      [](auto& request) {
          return request.record.timebase && request.publish(request.record.timebase->hasReferenceClock);
      }},
-    {10742,
+    {10742 /* its rate */,
      [](auto& request) {
          const tTimebaseCaps* timebase = request.record.timebase;
          return timebase && timebase->hasReferenceClock && request.publish(timebase->referenceClockRate);
      }},
-    {10743, [](auto& request) { return request.record.timebase && request.publish(u32(0)); }},
-    {9042,
+    {10743 /* always 0 */, [](auto& request) { return request.record.timebase && request.publish(u32(0)); }},
+    {9042 /* extra value of counters */,
      [](auto& request) {
          const tSubsystemExtraCaps* extra = request.record.extra;
          return extra && extra->counter && request.publish(*extra->counter);
      }},
+    // What the counter library knows of its counters.
     {9035, askCounters},
     {9036, askCounters},
     {9506, askCounters},

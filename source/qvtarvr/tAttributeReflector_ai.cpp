@@ -252,76 +252,77 @@ static const tAIExtraCaps* extraOf(const tRequest& request)
 }
 
 static constexpr tAttributeRow kAttributes[] = {
-    {9016,
+    {9016 /* extra values */,
      [](auto& request) {
          const tAIExtraCaps* extra = extraOf(request);
          return extra && !extra->attribute9016.empty() && request.publish(extra->attribute9016);
      }},
-    {9017,
+    {9017 /* samples in the FIFO */,
      [](auto& request) {
          const tAISampleCaps* samples = request.record.ai->samples;
          return samples && request.publish(double(samples->fifoSize));
      }},
-    {9018,
+    {9018 /* names its clock terminals */,
      [](auto& request) {
          return request.publish(u32(request.record.productFamily != "  pv" || isBoundToOneTerminal(request)));
      }},
-    {9019,
+    {9019 /* those terminals */,
      [](auto& request) {
          return request.publish(std::vector<tWString>(isBoundToOneTerminal(request), u"PFI0"));
      }},
-    {9021,
+    {9021 /* highest convert rate */,
      [](auto& request) {
          request.publish(0.0);
          return publishMaximumRate(request, &tAITimingCaps::minimumConvertPeriod);
      }},
-    {9022, publishChannelRanges<&tScaledRange::high>},
-    {9023, publishChannelRanges<&tScaledRange::low>},
-    {9025,
+    {9022 /* upper ends of ranges */, publishChannelRanges<&tScaledRange::high>},
+    {9023 /* lower ends of ranges */, publishChannelRanges<&tScaledRange::low>},
+    {9025 /* resolution */,
      [](auto& request) {
          const tAITimingCaps* timing = request.record.ai->timing;
          const bool isKnown = request.record.timebase && timing && timing->converter;
          return request.publish(isKnown ? i32(timing->converter->resolutionBits) : 0);
      }},
-    {9026, publishTerminalConfigurations},
-    {9038,
+    {9026 /* terminal configurations */, publishTerminalConfigurations},
+    {9038 /* extra value */,
      [](auto& request) {
          const tAIExtraCaps* extra = extraOf(request);
          return extra && extra->attribute9038 != 0.0 && request.publish(extra->attribute9038);
      }},
-    {9043, publishTransferMechanisms},
-    {9047,
+    {9043 /* transfer mechanisms */, publishTransferMechanisms},
+    {9047 /* longest scan list */,
      [](auto& request) {
          const tAIFrontEndCaps* frontEnd = frontEndOf(request);
          return request.publish(frontEnd && frontEnd->layout ? frontEnd->layout->maximumScanListLength : 0);
      }},
-    {10630, publishTriggerUsages},
-    {10636, publishSingleChannelRate},
-    {10637,
+    {10630 /* uses of triggers */, publishTriggerUsages},
+    {10636 /* highest rate, one channel */, publishSingleChannelRate},
+    {10637 /* highest rate, several channels */,
      [](auto& request) {
          return publishMaximumRate(request, &tAITimingCaps::minimumMultiChannelConvertPeriod);
      }},
-    {10638, publishMinimumRate},
-    {10639, [](auto& request) { return request.publish(u32(request.record.ai->converterCount > 1)); }},
-    {10640, publishRanges<kVolts, kVoltageInput>},
-    {10641, publishRanges<kAmperes, kCurrentInput>},
-    {10644, publishCouplings},
-    {10645,
+    {10638 /* lowest rate */, publishMinimumRate},
+    {10639 /* converts channels together */,
+     [](auto& request) { return request.publish(u32(request.record.ai->converterCount > 1)); }},
+    {10640 /* voltage ranges */, publishRanges<kVolts, kVoltageInput>},
+    {10641 /* current ranges */, publishRanges<kAmperes, kCurrentInput>},
+    {10644 /* couplings */, publishCouplings},
+    {10645 /* filters */,
      [](auto& request) {
          const tAIFrontEndCaps* frontEnd = frontEndOf(request);
          return frontEnd && !frontEnd->filters.empty() && request.publish(frontEnd->filters);
      }},
-    {10697, publishExcitation<kVolts>},
-    {10699, publishExcitation<kAmperes>},
-    {10773,
+    {10697 /* voltage excitations */, publishExcitation<kVolts>},
+    {10699 /* current excitations */, publishExcitation<kAmperes>},
+    {10773 /* resistance ranges */,
      [](auto& request) {
          const tAIFrontEndCaps* frontEnd = frontEndOf(request);
          return frontEnd && frontEnd->resistance && publishRanges<kOhms, kResistanceInput>(request);
      }},
-    {10774, publishRanges<kVoltsPerVolt, kBridgeInput>},
-    {12240, publishRanges<kVoltsPerVolt, kBridgeVoltageInput>},
-    {12248, publishNamedInputs},
-    {12252,
+    {10774 /* bridge ranges */, publishRanges<kVoltsPerVolt, kBridgeInput>},
+    {12240 /* bridge voltage ranges */, publishRanges<kVoltsPerVolt, kBridgeVoltageInput>},
+    {12248 /* special inputs */, publishNamedInputs},
+    {12252 /* acquisition types */,
      [](auto& request) {
          if (!request.record.ai->divisors) return false;
          return request.publishAcquisitionTypes(request.record.ai->hasHardwareTimedSinglePoint);

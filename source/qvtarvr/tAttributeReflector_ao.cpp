@@ -66,50 +66,53 @@ static bool publishTerminalConfigurations(tRequest& request)
 }
 
 static constexpr tAttributeRow kAttributes[] = {
-    {9027, [](auto& request) { return request.publish(double(request.record.ao->fifoDepth)); }},
-    {9028,
+    {9027 /* samples in the FIFO */,
+     [](auto& request) { return request.publish(double(request.record.ao->fifoDepth)); }},
+    {9028 /* timing types */,
      [](auto& request) {
          std::vector<i32> values{kOnDemand};
          if (isClocked(request)) values.push_back(kSampleClock);
          return request.publish(std::move(values));
      }},
-    {9029,
+    {9029 /* highest rate, 0 unclocked */,
      [](auto& request) {
          return request.publish(
              isClocked(request) ? request.timebaseRate(request.record.ao->minimumUpdatePeriod) : 0.0);
      }},
-    {9030, [](auto& request) { return request.publish(i32(request.record.ao->resolutionBits)); }},
-    {9031, [](auto& request) { return request.publish(request.record.ao->offsets); }},
-    {9032, [](auto& request) { return request.publish(request.record.ao->references); }},
-    {9039,
+    {9030 /* resolution */,
+     [](auto& request) { return request.publish(i32(request.record.ao->resolutionBits)); }},
+    {9031 /* offsets */, [](auto& request) { return request.publish(request.record.ao->offsets); }},
+    {9032 /* reference voltages */,
+     [](auto& request) { return request.publish(request.record.ao->references); }},
+    {9039 /* extra value */,
      [](auto& request) {
          const tSubsystemExtraCaps* extra = request.record.extra;
          return extra && extra->ao && *extra->ao != 0.0 && request.publish(*extra->ao);
      }},
-    {9044, publishTransferMechanisms},
-    {9045,
+    {9044 /* transfer mechanisms */, publishTransferMechanisms},
+    {9045 /* highest voltage */,
      [](auto& request) {
          const tAOCaps& ao = *request.record.ao;
          return request.publish(ao.isBipolar ? ao.high : ao.isUnipolar ? ao.unipolarHigh : 0.0);
      }},
-    {9046,
+    {9046 /* lowest voltage */,
      [](auto& request) {
          const tAOCaps& ao = *request.record.ao;
          return request.publish(ao.isBipolar ? ao.low : ao.isUnipolar ? ao.unipolarLow : 0.0);
      }},
-    {10631,
+    {10631 /* uses of triggers */,
      [](auto& request) {
          const tTerminalCaps* terminals = request.record.terminals;
          return request.record.chipFamily == kDravikChips && terminals && *terminals->registrarClass &&
                 request.publish(std::vector<i32>{kStartTrigger, kPauseTrigger});
      }},
-    {10646, [](auto& request) { return request.publish(u32(isClocked(request))); }},
-    {10647, publishMaximumRate},
-    {10648, publishMinimumRate},
-    {10651, publishVoltageRanges},
-    {10652, publishCurrentRange},
-    {10659, publishTerminalConfigurations},
-    {12253,
+    {10646 /* has a sample clock */, [](auto& request) { return request.publish(u32(isClocked(request))); }},
+    {10647 /* highest rate */, publishMaximumRate},
+    {10648 /* lowest rate */, publishMinimumRate},
+    {10651 /* voltage ranges */, publishVoltageRanges},
+    {10652 /* current range */, publishCurrentRange},
+    {10659 /* terminal configurations */, publishTerminalConfigurations},
+    {12253 /* acquisition types */,
      [](auto& request) {
          if (!isClocked(request)) return false;
          return request.publishAcquisitionTypes(request.record.ao->hasHardwareTimedSinglePoint);

@@ -21,6 +21,10 @@ inline void readValue(iControlParameterBlock& block, double& value, tStatus2& st
 {
     value = block.readDouble(status);
 }
+inline void readValue(iControlParameterBlock& block, std::u16string& text, tStatus2& status)
+{
+    text = block.readWString(status);
+}
 template <class T> void readValue(iControlParameterBlock& block, T& value, tStatus2& status)
 {
     if constexpr (std::is_pointer_v<T>)
@@ -38,6 +42,10 @@ template <class T> void readValue(iControlParameterBlock& block, T& value, tStat
 inline void writeValue(iControlParameterBlock& block, double value, tStatus2& status)
 {
     block.writeDouble(value, status);
+}
+inline void writeValue(iControlParameterBlock& block, const std::u16string& text, tStatus2& status)
+{
+    block.writeWString(text, status);
 }
 template <class T> void writeValue(iControlParameterBlock& block, T value, tStatus2& status)
 {

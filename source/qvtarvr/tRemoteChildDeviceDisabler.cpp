@@ -31,11 +31,11 @@ void tRemoteChildDeviceDisabler::run(u32 command, tStatus2& status)
     if (status.code < 0) return;
     if (!runtime) return kSource.report(status, -50004, 126);
     const u32 handle = settings.runtimePrimitiveID;
-    const auto deploy = [&](tStatus2& status) {
-        runtime.add(settings, "nQVUJR100::tRemoteChildDeviceDisablerSupervisor", environment, status);
-        runtime.start(status);
+    const auto deploy = [&](tStatus2& scratch) {
+        runtime.add(settings, "nQVUJR100::tRemoteChildDeviceDisablerSupervisor", environment, scratch);
+        runtime.start(scratch);
     };
-    const auto undeploy = [&](tStatus2& status) { runtime.remove(handle, environment, status); };
+    const auto undeploy = [&](tStatus2& scratch) { runtime.remove(handle, environment, scratch); };
     bracketed(status, deploy, undeploy, [&] {
         runtime->control({handle, command}, nullptr, nullptr, status);
     });

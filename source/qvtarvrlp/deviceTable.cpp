@@ -136,14 +136,16 @@ struct tCalibrationVariant {
     const tVoltageReference& reference;
     bool hasTemperatureSensor;
 };
+static constexpr auto kOneOutput = std::span(kFourOutputs).first(1);
+static constexpr auto kTwoOutputs = std::span(kFourOutputs).first(2);
 // clang-format off
 static constexpr tCalibrationVariant kCalibrations[] = {
-    //    ranges                                                        calibrator                             info  current reference    sensor
-    {'A', {kFiveVoltInputs,  3, 1, kFiveVoltOutputs, 1},                "nQVUJR100::tUJBasicBoardCalibrator",  12,   0.0,    kFourVolts,  false},
-    {'B', {kFourInputs,      3, 1, std::span(kFourOutputs).first(1), 1}, "nQVUJR100::tUJGoodBoardCalibrator",   12,   0.0,    kEightVolts, true},
-    {'C', {kFourInputs,      3, 1, kCurrentOutputs, 1},                 "nQVUJR100::tUJGoodBoardCalibrator",   12,   0.005,  kEightVolts, true},
-    {'D', {kSevenInputs<16>, 3, 1, std::span(kFourOutputs).first(2), 1}, "nQVUJR100::tUJBetterBoardCalibrator", 24,   0.0,    kEightVolts, true},
-    {'E', {kSevenInputs<18>, 3, 2, kFourOutputs, 1},                    "nQVUJR100::tUJBestBoardCalibrator",   24,   0.0,    kEightVolts, true},
+    //    ranges                                         calibrator                            info current reference    sensor
+    {'A', {kFiveVoltInputs,  3, 1, kFiveVoltOutputs, 1}, "nQVUJR100::tUJBasicBoardCalibrator",  12, 0.0,   kFourVolts,  false},
+    {'B', {kFourInputs,      3, 1, kOneOutput,       1}, "nQVUJR100::tUJGoodBoardCalibrator",   12, 0.0,   kEightVolts, true},
+    {'C', {kFourInputs,      3, 1, kCurrentOutputs,  1}, "nQVUJR100::tUJGoodBoardCalibrator",   12, 0.005, kEightVolts, true},
+    {'D', {kSevenInputs<16>, 3, 1, kTwoOutputs,      1}, "nQVUJR100::tUJBetterBoardCalibrator", 24, 0.0,   kEightVolts, true},
+    {'E', {kSevenInputs<18>, 3, 2, kFourOutputs,     1}, "nQVUJR100::tUJBestBoardCalibrator",   24, 0.0,   kEightVolts, true},
 };
 // clang-format on
 static_assert(areInOrder(kCalibrations));

@@ -13,6 +13,8 @@
 #include "source/qvtarvrlp/analogInputCaps.h"
 #include "source/qvtarvrlp/analogOutputCaps.h"
 
+struct tCalInfo;
+
 // ---------------------------------------------------------------------------------------------- digital
 
 enum tPortDirection : u32 { kInputPort = 0, kOutputPort = 1, kBidirectionalPort = 2 };
@@ -132,7 +134,7 @@ struct tCalibrationCaps {
     const tCalRanges* ranges;                   // 5
     const tVoltageReference* externalReference; // 6: what the user may apply
     const char* managerClass;                   // 7
-    const void* informationTable = nullptr;     // 8: no board; the information provider answers -50150
+    const tCalInfo* informationTable = nullptr; // 8: no board
     u32 simulatedValue = 0;                     // 9
     u32 adjustmentValue = 15854;                // 10
     u32 aiWordCount = 34;                       // 11: in the store's calibration data; the outputs follow

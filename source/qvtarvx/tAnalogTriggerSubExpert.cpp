@@ -78,6 +78,8 @@ const tTriggerSourceChannel* tAnalogTriggerSubExpert::verifySource(
     const tTriggerSourceChannel* channel, iTriggerDescriber& trigger, tStatus2& status)
 {
     if (status.code < 0 || !chip) return channel;
+    // An earlier source may have lent its coupling.
+    couplingAttribute.setCoercedValue(couplingAttribute.getUserDesiredValue(), status);
     if (!channel) {
         if (!isDedicatedTerminal(sourceAttribute, status)) {
             constexpr u32 kNames = 42;

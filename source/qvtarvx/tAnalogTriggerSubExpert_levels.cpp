@@ -16,10 +16,10 @@ namespace {
 constexpr tErrorSource kSource{"source/qvtarvx/tAnalogTriggerSubExpert"};
 constexpr double kVoltsTolerance = 1e-6;
 
-bool isOutside(double volts, const tOptionalRange& range, tStatus2& status)
+bool isInside(double volts, const tOptionalRange& range, tStatus2& status)
 {
-    return isDefinitelyLess(volts, kVoltsTolerance, range.getMinimum(status)) ||
-           isDefinitelyGreater(volts, kVoltsTolerance, range.getMaximum(status));
+    return approxGreaterOrEqual(volts, kVoltsTolerance, range.getMinimum(status)) &&
+           approxLessOrEqual(volts, kVoltsTolerance, range.getMaximum(status));
 }
 }
 
@@ -110,7 +110,7 @@ void tAnalogTriggerSubExpert::convertLevel(tConverted& result, tAttribute<double
     tStatus2 scratch; // what goes wrong from here is reported as a value out of range
     const tVolts levelVolts = toVolts(level.getUserDesiredValue(), channel, scratch);
     if (levelVolts.isInverted) result.condition = triggersAbove ? kBelowLevel : kAboveLevel;
-    if (scratch.code < 0 || isOutside(levelVolts.value, range, scratch))
+    if (scratch.code < 0 || !isInside(levelVolts.value, range, scratch))
         return reportOutside(level, getLimits(range, channel), channel, 353, status);
     result.first = codeOf(levelVolts.value, codingRange, status);
     level.setCoercedValue(fromVolts(result.first.volts, channel, status), status);
@@ -119,9 +119,7 @@ void tAnalogTriggerSubExpert::convertLevel(tConverted& result, tAttribute<double
     const double distance =
         triggersAbove ? -hysteresis.getUserDesiredValue() : hysteresis.getUserDesiredValue();
     const double threshold = toVolts(level.getUserDesiredValue() + distance, channel, scratch).value;
-    const bool isBelow = isDefinitelyLess(threshold, kVoltsTolerance, range.getMinimum(scratch));
-    const bool isAbove = isDefinitelyGreater(threshold, kVoltsTolerance, range.getMaximum(scratch));
-    if (scratch.code < 0 || (result.condition == kAboveLevel ? isBelow : isAbove)) {
+    if (scratch.code < 0 || !isInside(threshold, range, scratch)) {
         tLimits limits = getLimits(range, channel);
         const double largest = triggersAbove ? level.getUserDesiredValue() - limits.low
                                              : limits.high - level.getUserDesiredValue();
@@ -154,7 +152,7 @@ void tAnalogTriggerSubExpert::convertWindow(tConverted& result, tAttribute<doubl
 
     tStatus2 scratch; // what goes wrong from here is reported as a value out of range
     const tVolts topVolts = toVolts(top.getUserDesiredValue(), channel, scratch);
-    if (scratch.code < 0 || isOutside(topVolts.value, range, scratch))
+    if (scratch.code < 0 || !isInside(topVolts.value, range, scratch))
         return reportOutside(top, getLimits(range, channel), channel, 353, status);
     const double bottomVolts = toVolts(bottom.getUserDesiredValue(), channel, scratch).value;
     if (scratch.code < 0 || !range.contains(bottomVolts, scratch))

@@ -109,7 +109,7 @@ void tScalingChannelExpert::verifyLimitAttribute(tAttribute<double>& limit, cons
     if (status.code < 0) return;
     const double value = limit.getUserDesiredValue();
     const double minimum = range.getMinimum(status), maximum = range.getMaximum(status);
-    if (!isDefinitelyLess(value, tolerance, minimum) && !isDefinitelyGreater(value, tolerance, maximum))
+    if (approxGreaterOrEqual(value, tolerance, minimum) && approxLessOrEqual(value, tolerance, maximum))
         return;
 
     tStatus2 scratch;
@@ -120,7 +120,7 @@ void tScalingChannelExpert::verifyLimitAttribute(tAttribute<double>& limit, cons
         limits.low = scaler->scale(minimum, 0, kToUser, 1, &limits.indicator, scratch);
         limits.high = scaler->scale(maximum, 2, kToUser, 1, &highIndicator, scratch);
         if (isInput && isNearlyEqual(limits.high, kTolerance, limits.low))
-            return kSource.report(status, -200357, 183);
+            kSource.report(scratch, -200357, 183);
         if (limits.low > limits.high) {
             if (oppositeID != 0) reportedID = oppositeID;
             std::swap(limits.low, limits.high);

@@ -26,7 +26,7 @@ const tWString& tInputRouteExpert::getResolvedDefault(tStatus2& status)
 
 bool tInputRouteExpert::isDefaultSource(tStatus2& status)
 {
-    if (status.code < 0) return false;
+    if (!isReady(status)) return false;
     const tWString& source = sourceAttribute.getCoercedValue(status);
     if (isDefaultMarker(source)) return true;
     const tWString& reference =

@@ -63,7 +63,7 @@ void tRouteExpert::compile(u32 modifiers, tStatus2& status)
 tWString tRouteExpert::resolve(const tWString& terminal, tStatus2& status) const
 {
     tWString fullName;
-    terminals->resolveTerminalName(terminal, *device, fullName, status);
+    if (isReady(status)) terminals->resolveTerminalName(terminal, *device, fullName, status);
     return fullName;
 }
 

@@ -33,7 +33,7 @@ void tSettingsManagerBase::commit(tStatus2& status, u32 linksChanged)
     if (runtimeID == kNoRuntimeID) return kSource.report(status, -50004, 0); // never set up
     if (added) return registry->modify(getSettings(), environment, linksChanged, status);
     registry->add(getSettings(), supervisorClass, environment, status);
-    added = true;
+    added = status.code >= 0;
 }
 
 void tSettingsManagerBase::remove(tStatus2& status)

@@ -58,9 +58,11 @@ f64k tFixedFreqTimebaseSubExpert::getNominalFrequency() const
 f64k tFixedFreqTimebaseSubExpert::getSourceFrequency(tStatus2& status)
 {
     if (status.code < 0 || !route) return {};
-    const u32 divisor = divisorForSourceName(route->sourceAttribute.getUserDesiredValue(), status);
+    const tTextAttribute& source = route->sourceAttribute;
+    const bool isChosenByRate = source.isDefaultValueInEffect() && rate.isAttributeValueSet();
+    const u32 divisor = isChosenByRate ? 0 : divisorForSourceName(source.getUserDesiredValue(), status);
     if (divisor != 0) return caps->frequency / divisor;
-    if (rate.isAttributeValueSet()) return rate.getCoercedValue(status);
+    if (rate.isAttributeValueSet()) return rate.getUserDesiredValue();
     return {};
 }
 

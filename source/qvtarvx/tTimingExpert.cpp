@@ -4,6 +4,7 @@
 #include "includes/qvhavr/tErrorSource.h"
 #include "includes/qvhavr/tolerance.h"
 #include "source/qvtarvrlp/tDeviceCapabilityRecord.h"
+#include "source/qvtarvx/onboardTimebases.h"
 #include "source/qvtarvx/tReport.h"
 
 namespace nQVUJX100 {
@@ -212,23 +213,11 @@ void tTimingExpert::coerceOwnRate(const tSampleClockRequest& request, tStatus2& 
     sampleRate.setCoercedValue(frequency.valueOr(0.0) / sampleDivisor.getCoercedValue(status), status);
 }
 
-// A sample clock that is one of the board's own timebases has that timebase's rate.
 void tTimingExpert::checkOnboardSource(tStatus2& status)
 {
-    struct tRow {
-        std::u16string_view name;
-        double frequency;
-    };
-    static constexpr tRow kRows[] = {
-        {u"100kHzTimebase", 1.0e5}, {u"10MHzRefClock", 1.0e7},  {u"20MHzTimebase", 2.0e7},
-        {u"80MHzTimebase", 8.0e7},  {u"100MHzTimebase", 1.0e8},
-    };
-    const std::u16string& source = sampleClockRoute->sourceAttribute.getUserDesiredValue().str();
+    const tWString& source = sampleClockRoute->sourceAttribute.getUserDesiredValue();
     const double rate = sampleRate.getCoercedValue(status);
-    for (const tRow& row : kRows) {
-        if (source.find(row.name) == source.npos || isNearlyEqual(rate, kTolerance, row.frequency)) continue;
-        return kSource.report(status, -201002, 546,
-                              tReport().item(kRateItem, rate).item(kSourceItem, source));
-    }
+    if (contradictsTimebase(source, rate))
+        kSource.report(status, -201002, 546, tReport().item(kRateItem, rate).item(kSourceItem, source));
 }
 }

@@ -79,6 +79,7 @@ private:
     tAttributeObservable<double> windowTop, windowBottom;
     tAttributeEnum<nQVBEVA100::tCoupling> windowCoupling;
 };
+
 // A trigger at an edge of its signal.
 class tEdgeTriggerExpert : public tTriggerExpert {
 protected:

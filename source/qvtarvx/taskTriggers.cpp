@@ -96,27 +96,30 @@ u32 tStartTriggerExpert::verifyDelay(const tDelayLimits& limits, tStatus2& statu
     }
 
     const i32 units = delayUnits.getCoercedValue(status);
-    double ticksPerUnit = 1.0;
+    double ticksPerSecond = 1.0, unitsPerSecond = 1.0;
     if (units == kWidthInSamplePeriods || units == kWidthInSeconds) {
         if (!limits.tickRate.isKnown()) {
             kStartSource.report(status, -200149, units == kWidthInSamplePeriods ? 189 : 204);
             return limits.minimumTicks;
         }
-        ticksPerUnit = limits.tickRate.get(status);
-        if (units == kWidthInSamplePeriods) ticksPerUnit /= limits.sampleRate.get(status);
+        ticksPerSecond = limits.tickRate.get(status);
+        if (units == kWidthInSamplePeriods) unitsPerSecond = limits.sampleRate.get(status);
     } else if (units != kWidthInTicks) {
         kStartSource.report(status, -50003, 220);
     }
     if (status.code < 0) return limits.minimumTicks;
 
-    double ticks = delay.getUserDesiredValue() * ticksPerUnit;
-    if (ticks < limits.minimumTicks) {
-        const double minimum = limits.minimumTicks / ticksPerUnit;
-        kStartSource.report(status, -200333, 238, tReport().attribute(delay).item(kMinimumItem, minimum));
+    const auto toUnits = [&](double ticks) { return ticks * unitsPerSecond / ticksPerSecond; };
+    const double wanted = delay.getUserDesiredValue();
+    const tReport report = tReport().value(delay.id, wanted);
+    double ticks = ticksPerSecond * wanted / unitsPerSecond;
+    if (!(ticks >= limits.minimumTicks)) { // or it is no number
+        kStartSource.report(status, -200333, 238,
+                            tReport(report).item(kMinimumItem, toUnits(limits.minimumTicks)));
         ticks = limits.minimumTicks;
     } else if (ticks > limits.maximumTicks) {
-        const double maximum = limits.maximumTicks / ticksPerUnit;
-        kStartSource.report(status, -200334, 249, tReport().attribute(delay).item(kMaximumItem, maximum));
+        kStartSource.report(status, -200334, 249,
+                            tReport(report).item(kMaximumItem, toUnits(limits.maximumTicks)));
         ticks = limits.maximumTicks;
     }
 
@@ -124,7 +127,7 @@ u32 tStartTriggerExpert::verifyDelay(const tDelayLimits& limits, tStatus2& statu
     constexpr double kNoise = 1e-8;
     const u32 wholeTicks = units == kWidthInSeconds ? ceilToU32(std::floor(ticks / kNoise) * kNoise)
                                                     : floorToU32WithTolerance(ticks);
-    delay.setCoercedValue(wholeTicks / ticksPerUnit, status);
+    delay.setCoercedValue(toUnits(wholeTicks), status);
     return wholeTicks;
 }
 

@@ -7,7 +7,7 @@
 //     task->deploy(bench.status); ...
 #pragma once
 
-#include "host/tAnalogInputTask.h"
+#include "tests/support/tAnalogInputTask.h"
 #include "host/tSimulatedDevice.h"
 #include "platform/qvvoskp/iControlParameterBlock.h"
 #include "platform/qvvoskp/tPlainSupervisor.h"

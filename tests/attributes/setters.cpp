@@ -138,6 +138,7 @@ TEST(OptionalRanges, areOpenBelowButNotAbove)
     range.setFirst(-5.0, status);
     EXPECT_TRUE(range.contains(-5.0, status) && range.excludes(-5.1, status) && range.excludes(5.1, status));
     EXPECT_EQ(mapValueBetweenRanges(2.5, range, {0.0, 4.0}, status), 3.0);
+    EXPECT_EQ(mapValueBetweenRanges(49.0, {0.0, 49.0}, {0.0, 1.0}, status), 1.0); // the ends meet
     EXPECT_EQ(status.code, 0);
     EXPECT_EQ(mapValueBetweenRanges(2.5, range, {}, status), 0.0);
     EXPECT_EQ(status.code, -213706);

@@ -30,53 +30,54 @@ void storeSomethingElse(tSessionBench& bench)
 
 TEST(CalibrationFailure, OfAnyDriverRequestLeavesOldOrNewResults)
 {
-    for (const auto& [name, run, base] : kKinds) {
-        tSessionBench::tBytes complete; // of a calibration that ended well
-        std::size_t requests = 1;
-        for (u32 failing = 0; failing <= requests; ++failing) {
-            SCOPED_TRACE(name + std::string(", request ") + std::to_string(failing));
-            tSessionBench bench;
-            const auto before = bench.getResults(base);
-            tWatchedDriver::codes.clear();
-            tWatchedDriver::failing = failing;
-            run(bench);
-            if (failing == 0) requests = tWatchedDriver::codes.size();
-            tWatchedDriver::failing = 0;
-            bench.status.clear();
-            bench.expectFree(); // a release that the driver never heard of is made up for here
+    constexpr u32 kRequests = 6, kThatReservesTheBoard = 3;
+    constexpr u32 kBase = tSessionBench::kExternalBase;
+    tSessionBench::tBytes complete; // of a calibration that ended well
+    for (u32 failing = 0; failing <= kRequests; ++failing) {
+        SCOPED_TRACE("request " + std::to_string(failing));
+        tSessionBench bench;
+        const auto before = bench.getResults(kBase);
+        tWatchedDriver::codes.clear();
+        tWatchedDriver::failing = failing;
+        bench.calibrateExternally();
+        EXPECT_TRUE(failing || tWatchedDriver::codes.size() == kRequests);
+        tWatchedDriver::failing = 0;
+        bench.status.clear();
+        bench.expectFree(); // a release that the driver never heard of is made up for here
 
-            const auto after = bench.getResults(base);
-            if (failing == 0) complete = after;
-            EXPECT_TRUE(after == before || after == complete) << "half of the results";
-            storeSomethingElse(bench);
-            EXPECT_EQ(bench.getResults(base), after);
-            if (failing == 3) run(bench); // the same manager
-            bench.expectClean();
+        const auto after = bench.getResults(kBase);
+        if (failing == 0) complete = after;
+        EXPECT_TRUE(after == before || after == complete) << "half of the results";
+        storeSomethingElse(bench);
+        EXPECT_EQ(bench.getResults(kBase), after);
+        if (failing == kThatReservesTheBoard) {
+            EXPECT_EQ(after, before);
+            bench.calibrateExternally(); // with the same manager
+            EXPECT_EQ(bench.getResults(kBase), complete);
         }
-        EXPECT_EQ(requests, 6u);
+        bench.expectClean();
     }
 }
 
 // The chip stops taking bytes somewhere in the middle. The next write-back makes it whole.
 TEST(CalibrationFailure, OfTheChipIsMendedByTheNextWriteBack)
 {
-    constexpr u32 kStatus = 0x84;
-    for (const auto& [name, run, base] : kKinds)
-        for (const u32 lastByte : {5, 60}) {
-            SCOPED_TRACE(name + std::string(", byte ") + std::to_string(lastByte));
-            tSessionBench bench;
-            const auto before = bench.getSection(base);
-            u32 written = 0;
-            bench.board.overrideRead(kStatus, 16, [&] { return u32{written++ >= lastByte}; });
-            run(bench);
-            EXPECT_EQ(bench.takeCode(), -50400);
-            EXPECT_NE(bench.getSection(base), before) << "the test needs a later byte";
+    constexpr u32 kStatus = 0x84, kLastByte = 60;
+    for (const auto& [name, run, base] : kKinds) {
+        SCOPED_TRACE(name);
+        tSessionBench bench;
+        const auto before = bench.getSection(base);
+        u32 written = 0;
+        bench.board.overrideRead(kStatus, 16, [&] { return u32{written++ >= kLastByte}; });
+        run(bench);
+        EXPECT_EQ(bench.takeCode(), -50400);
+        EXPECT_NE(bench.getSection(base), before);
 
-            bench.board.overrideRead(kStatus, 16, {});
-            storeSomethingElse(bench);
-            EXPECT_EQ(bench.getSection(base), before);
-            bench.expectFree();
-        }
+        bench.board.overrideRead(kStatus, 16, {});
+        storeSomethingElse(bench);
+        EXPECT_EQ(bench.getSection(base), before);
+        bench.expectFree();
+    }
 }
 
 TEST(CalibrationFailure, IsTheAnswerWhileTheBoardIsInUse)

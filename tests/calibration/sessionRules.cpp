@@ -165,6 +165,28 @@ TEST_F(CalibrationSession, LeavesRecords)
     expectClean();
 }
 
+// As the framework finds it. Every manager sees what the others have stored.
+TEST_F(CalibrationSession, StartsAtTheDriverClient)
+{
+    using tBroker = nQVSEK100::iCalibrationManagerBroker;
+    tObject* object = nQVDOSK120::tDriverBroker::createDriverClient(kDevice, status);
+    auto* client = nQVBRQ100::cast<nQVDOSK120::iDriverClient>(object);
+    ASSERT_NE(client, nullptr);
+    auto* broker =
+        nQVBRQ100::cast<tBroker>(client->getInterface(tBroker::staticGetClass(status.code), status));
+    ASSERT_NE(broker, nullptr);
+    nQVSEK110::iCalibrationManager* found = broker->getCalibrationManager(status);
+    ASSERT_NE(found, nullptr);
+    manager->setCalibrationText(u"seen", status);
+    std::u16string text;
+    found->getCalibrationText(text, status);
+    EXPECT_EQ(text, u"seen");
+    found->openSession({}, handle, status);
+    nQVDOSK120::tDriverBroker::destroyDriverClient(object, status); // with the session
+    expectClean();
+    expectFree();
+}
+
 TEST(CalibrationRecords, HaveTheTemperatureOfTheBoard)
 {
     constexpr double kDegrees = 0.2; // the curve of the converter is not taken out

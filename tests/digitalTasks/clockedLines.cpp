@@ -114,8 +114,10 @@ TEST_P(ClockedLinesTask, SurvivesStepsThatComeTwiceOrOutOfOrder)
         SCOPED_TRACE(&order - kOrders);
         {
             tClockedTask task(way, isOutput, kTotal);
-            if (isOutput && way != kByCaller) task.write(samples);
-            for (const tStep step : order) (task.*step)();
+            for (const tStep step : order) {
+                (task.*step)();
+                EXPECT_GE(task.status.code, 0) << task.status.getFile() << ' ' << task.status.getLine();
+            }
             bench.startClock();
             bench.wait(100 * kClockPeriod);
         }

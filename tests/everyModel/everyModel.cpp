@@ -1,37 +1,17 @@
 // Every board of the product table with its driver: what goes in comes out, and nothing is left behind.
-#include "host/tAnalogInputTask.h"
 #include "source/qvtarvr/dravik/settings.h"
-#include "source/qvtarvrlp/tDeviceCapabilityRecord.h"
 #include "tests/support/leftovers.h"
+#include "tests/support/modelOf.h"
+#include "tests/support/tAnalogInputTask.h"
 #include "tests/support/tClockedTask.h"
 #include "tests/support/tOutputTask.h"
 
 #include <cmath>
 
 namespace {
-tModel getModel(const tDeviceCapabilityRecord& record)
-{
-    const std::size_t ranges = record.ai->timing->frontEnd->intervals->candidates.size();
-    const tAOCaps* ao = record.ao;
-    return {.productID = record.productID,
-            .adcBits = record.ai->timing->converter->resolutionBits,
-            .aiRangeSet = ranges == 3   ? 1u
-                          : ranges == 4 ? 2u
-                                        : 3u,
-            .aoChannels = ao ? ao->channelCount : 0,
-            .ao = !ao                    ? tModel::kNone
-                  : ao->hasUnsignedCodes ? tModel::kPWM
-                  : ao->current          ? tModel::kAmperes
-                                         : tModel::kVolts,
-            .aoFIFODepth = ao ? ao->fifoDepth : 0,
-            .cdioWidth = record.correlatedDigital ? record.correlatedDigital->sampleWidth : 0,
-            .fixedPorts = !record.correlatedDigital,
-            .dmaChannels = record.bus->dmaChannelCount};
-}
-
 struct EveryModel : testing::TestWithParam<const tDeviceCapabilityRecord*> {
     const tDeviceCapabilityRecord& record = *GetParam();
-    const tModel model = getModel(record);
+    const tModel model = modelOf(record);
 
     void expectGood(const tStatus2& status)
     {
@@ -261,16 +241,6 @@ TEST_P(EveryModel, DoesWhatItCanAndLeavesNothing)
     expectNothingLeft(kDevice);
 }
 
-std::vector<const tDeviceCapabilityRecord*> getRecords()
-{
-    std::vector<const tDeviceCapabilityRecord*> records;
-    for (const tDeviceCapabilityRecord& record : getCapabilityRecords()) records.push_back(&record);
-    return records;
-}
-INSTANTIATE_TEST_SUITE_P(Table, EveryModel, testing::ValuesIn(getRecords()), [](const auto& info) {
-    std::string name;
-    for (const char letter : info.param->modelName)
-        if (std::isalnum(letter)) name += letter;
-    return name;
-});
+INSTANTIATE_TEST_SUITE_P(Table, EveryModel, testing::ValuesIn(getRecords()),
+                         [](const auto& info) { return plainNameOf(*info.param); });
 }

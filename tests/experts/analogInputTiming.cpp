@@ -3,48 +3,13 @@
 #include "source/qvtarvrlp/tDeviceCapabilityRecord.h"
 #include "source/qvtarvx/ai/tAIConversionLevelTimingExpert.h"
 #include "tests/support/tDrivenBoard.h"
+#include "tests/support/tKeepingTask.h"
 
 #include <gtest/gtest.h>
 
 using namespace nQVBEVA100;
 
 namespace {
-// A task that keeps the timing settings it is given.
-class tTimingTask final : public iTaskFacade, public nQVWEV220::iPrimitiveSettingsManager {
-public:
-    QV_OBJECT(tTimingTask, iTaskFacade, nQVWEV220::iPrimitiveSettingsManager)
-    u32 allocateRuntimeID(tStatus2&) override { return ++lastID; }
-    void releaseRuntimeID(u32, tStatus2&) override {}
-    void add(const iPrimitiveSettings& settings, const std::string&, const tEnvironmentID&,
-             tStatus2&) override
-    {
-        keep(settings);
-    }
-    void remove(u32, const tEnvironmentID&, tStatus2&) override {}
-    void modify(const iPrimitiveSettings& settings, const tEnvironmentID&, u32, tStatus2&) override
-    {
-        keep(settings);
-    }
-    u32 isRunning(tStatus2&) override { return 0; }
-    u32 isDeployed(tStatus2&) override { return 0; }
-    void control(const tControlOperation&, iControlParameterBlock*, iControlParameterBlock*,
-                 tStatus2&) override
-    {
-    }
-    u32 getHostIdentifier(tStatus2&) override { return 0; }
-    void getHostName(tWString&, tStatus2&) override {}
-
-    nQVUJP100::tAITimingRecord timing;
-
-private:
-    void keep(const iPrimitiveSettings& settings)
-    {
-        if (const auto* own = nQVBRQ100::cast<nQVUJR100::tAITimingControllerSettings>(&settings))
-            timing = own->runtimeData.timing;
-    }
-    u32 lastID = 0;
-};
-
 struct tTimingOfInput {
     explicit tTimingOfInput(const tModel& model) : board(model)
     {
@@ -74,14 +39,16 @@ struct tTimingOfInput {
         status.clear();
         result = expert->verifySampleTiming({.channelCount = channels}, status);
         expert->commitSettings(false, false, status);
+        if (task.settings) engine = task.settings->runtimeData.timing;
         return status.code;
     }
 
     tDrivenBoard board;
-    tTimingTask task;
+    tKeepingTask<nQVUJR100::tAITimingControllerSettings> task;
     std::unique_ptr<nQVWEV220::iTerminalUtilities> terminals;
     std::unique_ptr<nQVUJX100::tAITimingExpert> expert;
     nQVUJX100::tScanTiming result;
+    nQVUJP100::tAITimingRecord engine; // what it is told
     tStatus2 status;
 };
 }
@@ -104,12 +71,24 @@ TEST(AnalogInputTiming, CountsTicksOfItsTimebases)
         timing.set(4932, row.rate);
         for (int run = 0; run < 2; ++run) { // the second verification finds the same
             EXPECT_EQ(timing.verify(row.channels), row.code) << row.rate << ' ' << timing.status.getLine();
-            EXPECT_EQ(timing.task.timing.sampleClockDivisor, row.sampleDivisor) << row.rate;
-            EXPECT_EQ(timing.task.timing.conversionDivisor, row.convertDivisor) << row.rate;
+            EXPECT_EQ(timing.engine.sampleClockDivisor, row.sampleDivisor) << row.rate;
+            EXPECT_EQ(timing.engine.conversionDivisor, row.convertDivisor) << row.rate;
         }
     }
-    EXPECT_EQ(timing.task.timing.conversionDelay, 3u);
-    EXPECT_EQ(timing.task.timing.startDelay, 2u);
-    EXPECT_EQ(timing.task.timing.posttriggerSamples, 1000u);
+    EXPECT_EQ(timing.engine.conversionDelay, 3u);
+    EXPECT_EQ(timing.engine.startDelay, 2u);
+    EXPECT_EQ(timing.engine.posttriggerSamples, 1000u);
     EXPECT_EQ(timing.get<i32>(4921), k20MHzTimebase);
+}
+
+TEST(AnalogInputTiming, DivisorsCountTheTimebaseThatTheUserChose)
+{
+    tTimingOfInput timing(kModelQ307);
+    timing.set(4867, 1.0e5); // hertz
+    timing.set(6379, 100u);
+    for (int run = 0; run < 2; ++run) {
+        EXPECT_EQ(timing.verify(2), 0) << timing.status.getLine();
+        EXPECT_EQ(timing.result.sampleRate.get(timing.status), 1000.0);
+        EXPECT_EQ(timing.engine.conversionDivisor, 280u);
+    }
 }

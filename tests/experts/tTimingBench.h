@@ -7,12 +7,18 @@
 #include "source/qvtarvx/tTimingExpert.h"
 #include "source/qvtarvx/taskTriggers.h"
 #include "tests/support/tDrivenBoard.h"
-#include "tests/support/tUserTask.h"
+#include "tests/support/tKeepingTask.h"
 
 #include <gtest/gtest.h>
 
-struct tTimingBench : nQVUJX100::tTimingExpert {
-    explicit tTimingBench(const tModel& model = kModelQ318) : board(model)
+struct tTimingSurroundings { // outlive the expert, which gives its ids back to the task
+    tDrivenBoard board;
+    tKeepingTask<nQVUJR100::tAnalogTriggerSettings> task;
+    std::unique_ptr<nQVWEV220::iTerminalUtilities> terminals;
+};
+
+struct tTimingBench : tTimingSurroundings, nQVUJX100::tTimingExpert {
+    explicit tTimingBench(const tModel& model = kModelQ318) : tTimingSurroundings{tDrivenBoard(model), {}, {}}
     {
         const tDeviceCapabilityRecord* const record = findCapabilityRecord(model.productID, status.code);
         terminals.reset(nQVWEV220::tTerminalUtilitiesFactory::createTerminalUtilities(0, {}, status));
@@ -46,12 +52,12 @@ struct tTimingBench : nQVUJX100::tTimingExpert {
         clock = verifySampleClock({2, 0xFFFFFFFF, u"ai/SampleClock", floorToU32WithTolerance, true}, status);
         return status.code;
     }
-    i32 verifyTriggers()
+    i32 verifyTriggers(const nQVUJX100::tTriggerSourceChannel* channel = nullptr, double rate = 1000.0)
     {
         status.clear();
         analogTrigger->reset();
-        const nQVUJX100::tTriggerRequest request{sampleTiming, *analogTrigger, nullptr};
-        delayTicks = start->verify(request, {1000.0, 2.0e7, nullptr, 2, 0xFFFFFFFF}, status);
+        const nQVUJX100::tTriggerRequest request{sampleTiming, *analogTrigger, channel};
+        delayTicks = start->verify(request, {rate, 2.0e7, nullptr, 2, 0xFFFFFFFF}, status);
         pretriggerSamples = reference->verify(request, acquisitionType, status);
         pause->verify(request, status);
         analogTrigger->verify(status);
@@ -72,9 +78,6 @@ struct tTimingBench : nQVUJX100::tTimingExpert {
         EXPECT_EQ(status.code, 0) << id;
     }
 
-    tDrivenBoard board;
-    nQVTEQ100::tTask task;
-    std::unique_ptr<nQVWEV220::iTerminalUtilities> terminals;
     tAttributeEnum<nQVBEVA100::tSampleTimingType> sampleTiming{4935};
     tAttributeEnum<nQVBEVA100::tAcquisitionType> acquisitionType{4864};
     std::unique_ptr<nQVUJX100::tAnalogTriggerSubExpert> analogTrigger;

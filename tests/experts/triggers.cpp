@@ -1,4 +1,5 @@
 // Triggers as attributes: which routes and settings they become, and what they refuse.
+#include "source/qvtarvx/tChannelExpert.h"
 #include "tests/experts/tTimingBench.h"
 
 using namespace nQVBEVA100;
@@ -15,6 +16,18 @@ std::vector<i32> getReportedAttributes(const tStatus2& status)
             ids.push_back(property->attributeID);
     return ids;
 }
+
+// A user's scale of a channel.
+struct tScale final : nQVJUV200::iChannelExpertScaler {
+    QV_OBJECT(tScale, nQVJUV200::iChannelExpertScaler)
+    double scale(double value, u32, u32 direction, u32, u32* indicator, tStatus2&) override
+    {
+        if (indicator) *indicator = unitsPerVolt < 0;
+        return direction == nQVUJX100::tChannelExpertScaler::kToUser ? value * unitsPerVolt
+                                                                     : value / unitsPerVolt;
+    }
+    double unitsPerVolt = 1.0;
+};
 }
 
 TEST(Triggers, LevelsBecomeWhatTheConverterCanHold)
@@ -32,6 +45,7 @@ TEST(Triggers, LevelsBecomeWhatTheConverterCanHold)
         {9.99, 0.0, kRising, -200077, 0, 0},
         {-9.9, 0.5, kRising, -200077, 0, 0}, // the hysteresis reaches below the range
         {-9.9, 0.5, kFalling, 0, -9.90234375, 0.5078125},
+        {9.0, -10.0, kRising, -200077, 0, 0}, // nor above it
     };
     tTimingBench bench;
     bench.set(5011, kAnalogEdge);
@@ -44,6 +58,107 @@ TEST(Triggers, LevelsBecomeWhatTheConverterCanHold)
         EXPECT_DOUBLE_EQ(bench.getNumber(5014), row.coercedLevel);
         EXPECT_DOUBLE_EQ(bench.getNumber(5013), row.coercedHysteresis) << row.level;
     }
+}
+
+TEST(Triggers, BecomeRoutesAndSettings)
+{
+    struct tCase {
+        const char* name;
+        i32 type, condition; // of the pause trigger
+        double level, other; // hysteresis, or the bottom of a window
+        const char* source;  // of its terminal, which has the opposite polarity
+        bool isInverted;
+        i32 mode; // -1: the analog trigger is not used
+        u32 high, low;
+    };
+    static constexpr char kComparison[] = "analogcomparisonevent";
+    constexpr tCase kCases[] = {
+        {"none", kNone, 0, 0, 0, "high", true, -1, 0, 0},
+        {"above", kAnalogLevel, kAboveLevel, 1, 0, kComparison, true, 1, 563, 563},
+        {"above, hysteresis", kAnalogLevel, kAboveLevel, 1, 0.5, kComparison, true, 3, 563, 538},
+        {"below", kAnalogLevel, kBelowLevel, 1, 0, kComparison, true, 0, 563, 563},
+        {"below, hysteresis", kAnalogLevel, kBelowLevel, 1, 0.5, kComparison, true, 4, 589, 563},
+        {"inside", kAnalogWindow, kInsideWindow, 1, -1, kComparison, true, 2, 563, 461},
+        {"outside", kAnalogWindow, kOutsideWindow, 1, -1, kComparison, false, 2, 563, 461},
+        {"high line", kDigitalLevel, kHigh, 0, 0, "pfi1", true, -1, 0, 0},
+        {"low line", kDigitalLevel, kLow, 0, 0, "pfi1", false, -1, 0, 0},
+    };
+    tTimingBench bench;
+    for (const tCase& row : kCases) {
+        SCOPED_TRACE(row.name);
+        bench.set(4966, row.type);
+        if (row.type == kDigitalLevel) bench.set(4992, row.condition);
+        if (row.type == kAnalogLevel) {
+            bench.set(4977, row.condition);
+            bench.set(4969, row.level);
+            bench.set(4968, row.other);
+        } else if (row.type == kAnalogWindow) {
+            bench.set(4980, row.condition);
+            bench.set(4982, row.level);
+            bench.set(4981, row.other);
+        }
+        ASSERT_EQ(bench.verifyTriggers(), 0) << bench.status.getFile() << ' ' << bench.status.getLine();
+        const auto* const route = bench.task.findRoute("ai/pausetrigger");
+        ASSERT_NE(route, nullptr);
+        EXPECT_EQ(route->source, row.source);
+        EXPECT_EQ(route->modifiers, row.isInverted ? 2u : 0u);
+        const auto& settings = bench.task.settings;
+        ASSERT_EQ(settings.has_value(), row.mode >= 0);
+        if (!settings) continue;
+        EXPECT_EQ(settings->triggerSource, 2); // APFI0
+        EXPECT_EQ(settings->triggerMode, row.mode);
+        EXPECT_EQ(settings->levelA, row.high);
+        EXPECT_EQ(settings->levelB, row.low);
+    }
+}
+
+TEST(Triggers, LevelsOfAChannelAreInItsUnits)
+{
+    struct tCase {
+        double unitsPerVolt, level, hysteresis;
+        i32 slope, code, mode;
+        u32 high, low;
+        double coercedLevel;
+    };
+    constexpr tCase kCases[] = {
+        {100, 100, 50, kRising, 0, 3, 563, 538, 99.609375},
+        {100, 1100, 0, kRising, -200077, 0, 0, 0, 0},
+        {-100, 100, 50, kRising, 0, 4, 486, 461, 99.609375}, // the volts fall
+        {-100, 100, 50, kFalling, 0, 3, 461, 435, 99.609375},
+    };
+    tTimingBench bench;
+    tScale scale;
+    const nQVUJX100::tTriggerSourceChannel channel{.inputRange = {-10.0, 10.0}, .scaler = &scale};
+    bench.set(5011, kAnalogEdge);
+    for (const tCase& row : kCases) {
+        scale.unitsPerVolt = row.unitsPerVolt;
+        bench.set(5014, row.level);
+        bench.set(5013, row.hysteresis);
+        bench.set(5015, row.slope);
+        ASSERT_EQ(bench.verifyTriggers(&channel), row.code) << row.unitsPerVolt;
+        if (row.code < 0) continue;
+        const auto& settings = bench.task.settings;
+        EXPECT_EQ(settings->triggerSource, 1);
+        EXPECT_EQ(settings->triggerMode, row.mode);
+        EXPECT_EQ(settings->levelA, row.high);
+        EXPECT_EQ(settings->levelB, row.low);
+        EXPECT_DOUBLE_EQ(bench.getNumber(5014), row.coercedLevel);
+    }
+}
+
+TEST(Triggers, TakeTheCouplingOfTheirSource)
+{
+    tTimingBench bench;
+    bench.set(5011, kAnalogEdge);
+    const nQVUJX100::tTriggerSourceChannel channel{.inputRange = {-10.0, 10.0}, .coupling = kCouplingAC};
+    EXPECT_EQ(bench.verifyTriggers(&channel), 0);
+    EXPECT_EQ(bench.task.settings->coupledAC, 1);
+    EXPECT_EQ(bench.verifyTriggers(), 0); // a terminal, which has none of its own
+    EXPECT_EQ(bench.task.settings->coupledAC, 0);
+
+    bench.set(8755, kCouplingDC);
+    EXPECT_EQ(bench.verifyTriggers(&channel), -200261);
+    EXPECT_EQ(getReportedAttributes(bench.status), (std::vector<i32>{5016, 8755, 100}));
 }
 
 TEST(Triggers, ThoseThatShareTheAnalogTriggerMustAgree)
@@ -96,6 +211,7 @@ TEST(Triggers, StartDelayCountsWholeTicks)
         i32 units;
         u32 ticks;
         i32 code;
+        double sampleRate = 1000.0;
     };
     constexpr tCase kCases[] = {
         {2.0, kWidthInTicks, 2, 0},
@@ -103,7 +219,8 @@ TEST(Triggers, StartDelayCountsWholeTicks)
         {1e-6, kWidthInSeconds, 20, 0},
         {1.00000000025e-6, kWidthInSeconds, 20, 0},
         {1.000001e-6, kWidthInSeconds, 21, 0},
-        {3.0, kWidthInSamplePeriods, 60000, 0}, // at 1 kHz
+        {3.0, kWidthInSamplePeriods, 60000, 0},
+        {3075.0, kWidthInSamplePeriods, 2050000000, 0, 30.0}, // a period is no whole number of ticks
         {1e-9, kWidthInSeconds, 2, -200333},
         {1e9, kWidthInSeconds, 0xFFFFFFFF, -200334},
     };
@@ -112,7 +229,7 @@ TEST(Triggers, StartDelayCountsWholeTicks)
         bench.set(6344, row.units);
         bench.set(6230, row.delay);
         for (int run = 0; run < 2; ++run) {
-            EXPECT_EQ(bench.verifyTriggers(), row.code) << row.delay;
+            EXPECT_EQ(bench.verifyTriggers(nullptr, row.sampleRate), row.code) << row.delay;
             EXPECT_EQ(bench.delayTicks, row.ticks) << row.delay;
         }
     }

@@ -5,6 +5,9 @@
 #include "platform/qvbrqp/tClassImplementation.h"
 #include "tests/support/allocationFailure.h"
 
+#include <sys/wait.h>
+#include <unistd.h>
+
 namespace {
 // Ends the process: 0 as it should be, kDone when the work needed no more allocations, 1 after a failure.
 constexpr int kDone = 2;
@@ -48,7 +51,6 @@ template <class F> bool runFailing(u64 allocation, F&& work)
         constexpr tGUID kDevice{{1, 2, 3, 4}};
         const tDriverBroker::tClasses classes{"nQVUJR100::tDriver", "nQVUJR100::tDriverInitializer",
                                               "nQVUJR100::tDriverFinalizer", "nQVUJR100::tDriverClient"};
-        const tModuleFile module;
         const tStoredDevice stored(kDevice);
         tSimulatedBoard board(kModelQ318, calibratedEEPROM(kModelQ318));
         nSimulation::addBoard({.key = 1, .productID = kModelQ318.productID, .model = &board});
@@ -63,27 +65,31 @@ template <class F> bool runFailing(u64 allocation, F&& work)
     });
 }
 
+// In a process that has not used the framework yet, and copies of it.
 void failEach(void (*attempt)(u64))
 {
-    GTEST_FLAG_SET(death_test_style, "threadsafe");
-    bool isDone = false;
-    const auto isGood = [&](int status) {
-        isDone = WIFEXITED(status) && WEXITSTATUS(status) == kDone;
-        return isDone || testing::ExitedWithCode(0)(status);
-    };
-    for (u64 allocation = 1; !isDone && !testing::Test::HasFailure(); ++allocation) {
-        SCOPED_TRACE(allocation);
-        EXPECT_EXIT(attempt(allocation), isGood, "");
+    for (u64 allocation = 1;; ++allocation) {
+        const pid_t copy = fork();
+        if (copy == 0) attempt(allocation);
+        int status = 0;
+        waitpid(copy, &status, 0);
+        if (WIFEXITED(status) && WEXITSTATUS(status) == kDone) std::_Exit(0);
+        if (status == 0) continue;
+        std::fprintf(stderr, "allocation %lu: process ended with %#x\n", allocation, status);
+        std::_Exit(1);
     }
 }
 }
 
 TEST(LoadWithoutMemory, OfTheModule)
 {
-    failEach(loadModule);
+    GTEST_FLAG_SET(death_test_style, "threadsafe");
+    EXPECT_EXIT(failEach(loadModule), testing::ExitedWithCode(0), "");
 }
 
 TEST(LoadWithoutMemory, OfABoard)
 {
-    failEach(loadBoard);
+    GTEST_FLAG_SET(death_test_style, "threadsafe");
+    const tModuleFile module;
+    EXPECT_EXIT(failEach(loadBoard), testing::ExitedWithCode(0), "");
 }

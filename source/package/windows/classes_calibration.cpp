@@ -4,9 +4,12 @@
 #include "source/qvtarvr/cal/managers/tPelraCalCalibrationManager.h"
 #include "source/qvtarvr/cal/managers/tSimulatedCalibrationManager.h"
 #include "source/qvtarvr/cal/managers/tTARVEEPROMRuntimeManager.h"
+#include "source/qvtarvr/cal/tCalInfoProvider.h"
 #include "source/qvtarvr/cal/tCalibrationDataMap.h"
 #include "source/qvtarvr/cal/tLM50CalibrationTemperature.h"
 #include "source/qvtarvr/dravik/zevra/cal/calibrators/tUJBoardCalibrator.h"
+#include "source/qvtarvr/tRemotingCalibrationManager.h"
+#include "source/qvtarvr/tRemotingCalibrationManagerSupervisor.h"
 
 namespace {
 constexpr tClassRow kRows[] = {
@@ -24,6 +27,10 @@ constexpr tClassRow kRows[] = {
     concrete<nQVUJR100::tUJBetterBoardCalibrator>("nQVUJR100::tUJBetterBoardCalibrator"),
     concrete<nQVUJR100::tUJBestBoardCalibrator>("nQVUJR100::tUJBestBoardCalibrator"),
     concrete<nQVUJR100::tLM50CalibrationTemperature>("nQVUJR100::tLM50CalibrationTemperature"),
+    concrete<nQVUJR100::tCalInfoProvider>("nQVUJR100::tCalInfoProvider"),
+    concrete<nQVUJR100::tRemotingCalibrationManager>("nQVUJR100::tRemotingCalibrationManager"),
+    concrete<nQVUJR100::tRemotingCalibrationManagerSupervisor>(
+        "nQVUJR100::tRemotingCalibrationManagerSupervisor"),
 };
 }
 

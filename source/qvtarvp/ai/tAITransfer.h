@@ -105,7 +105,7 @@ protected:
     void awaitLastSample(u32 endStatus, u32 milliseconds);
 
     iSync* deviceSync; // around the end of a run
-    tAIRunEnd runEnd;
+    tAIRunEnd runEnd;  // what else a run's end needs to know is asked here
 
 private:
     u32 onInterrupt(tBaseAIDeviceFIFOPrimitive&, tStatus2&) override { return 1; }

@@ -130,6 +130,7 @@ private:
                               &tBaseAITimingControllerPrimitive::onRecordEndDeferred};
 
     // Of the current run: only the first end of a record counts, whether it comes from the chip or from stop.
+    // Interrupts, the deferred pass and `stop` write these; `arm`, `start` and the end of `stop` reset them.
     tSyncAtomicU32 recordEndCount = 0;
     tSyncAtomicU32 recordEndSecondaryCount = 0;
     iSync* recordEndSignal;
@@ -138,6 +139,6 @@ private:
     // A timed loop runs its action with each scan, once the first conversions have left the converter.
     nQVDOSK110::iSchedulerAction* schedulerAction = nullptr;
     const u64 scansInConverter;
-    u64 timedLoopCount = 0;
+    u64 timedLoopCount = 0; // interrupts
 };
 }

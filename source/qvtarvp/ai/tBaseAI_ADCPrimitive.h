@@ -57,7 +57,7 @@ private:
     tObserverList<iObserver> observers;
     tInterruptDelegator<tBaseAI_ADCPrimitive> overrunHandler{*this, &tBaseAI_ADCPrimitive::onOverrun,
                                                              &tBaseAI_ADCPrimitive::onOverrunDeferred};
-    std::atomic<bool> armed = false;
-    bool usable = false; // its construction went well
+    std::atomic<bool> armed = false; // `arm` and `disarm` write, the deferred pass asks
+    bool usable = false;             // its construction went well
 };
 }

@@ -51,8 +51,7 @@ void tBaseCDIInterruptTransferPrimitive::start(tStatus2& status)
 
 void tBaseCDIInterruptTransferPrimitive::stop(tStatus2& status)
 {
-    const bool isComplete = run.stop() == tCDIORun::kComplete;
-    stopRun(settings.mode == kCDIOFinite && !isComplete, status);
+    stopRun(settings.mode == kCDIOFinite, status);
     moveInUnits(status);
 }
 
@@ -69,13 +68,13 @@ u32 tBaseCDIInterruptTransferPrimitive::onInterrupt(tCDIOInterrupt kind, tStatus
     if (kind != kCDIOData) return 1;
     tStatus2 status;
     moveSamples(status);
-    if (status.code < 0 || isComplete()) endRunAtInterruptTime(status);
+    if (status.code < 0 || hasAll()) endRunAtInterruptTime(status);
     return 0;
 }
 
 void tBaseCDIInterruptTransferPrimitive::moveSamples(tStatus2& status)
 {
-    for (u64 moved = 0; !isComplete() && fifo.hasSamplesToMove(status);) {
+    for (u64 moved = 0; !hasAll() && fifo.hasSamplesToMove(status);) {
         const u64 byteCount = u64{unit} * fifo.getDeviceInfoValue(); // too many for any buffer beyond 32 bits
         const bool isBufferFull =
             byteCount > ~u32{0} || partner->transfer(static_cast<u32>(byteCount), status) != byteCount;
@@ -86,9 +85,9 @@ void tBaseCDIInterruptTransferPrimitive::moveSamples(tStatus2& status)
 
         run.count(unit);
         moved += unit;
-        if (settings.mode == kCDIOFinite && run.getSampleCount() == settings.totalSamples) run.finish();
+        if (hasAll()) run.finish();
         moveOneByOneNearTheEnd(status);
-        if (!isComplete() && moved >= settings.chunkLimit) return errors.source.report(status, -200322, 406);
+        if (!hasAll() && moved >= settings.chunkLimit) return errors.source.report(status, -200322, 406);
     }
 }
 

@@ -31,7 +31,10 @@ private:
     void moveSamples(tStatus2& status);
     void moveOneByOneNearTheEnd(tStatus2& status);
     void moveInUnits(tStatus2& status);
-    bool isComplete() const { return run.getPhase() == tCDIORun::kComplete; }
+    bool hasAll() const
+    {
+        return settings.mode == kCDIOFinite && run.getSampleCount() == settings.totalSamples;
+    }
 
     // Commit, start and stop write both; while samples move, the interrupt.
     u32 unit = 0;                     // samples in one move, now

@@ -68,7 +68,7 @@ public:
 
     void start(tStatus2& status);
     void stop(tStatus2& status);
-    void stopAndClear(tStatus2& status); // no samples move afterwards, and none are left
+    void stopAndClear(tStatus2& status);  // no samples move afterwards, and none are left
     void stopIfRunning(tStatus2& status); // the same, when nobody has stopped it; on an error status too
     void clear(tStatus2& status);
 

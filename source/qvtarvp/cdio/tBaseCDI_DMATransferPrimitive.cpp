@@ -15,8 +15,7 @@ tBaseCDI_DMATransferPrimitive::tBaseCDI_DMATransferPrimitive(tBaseCDI_FIFOPrimit
 
 void tBaseCDI_DMATransferPrimitive::stop(tStatus2& status)
 {
-    const bool isComplete = run.stop() == tCDIORun::kComplete;
-    stopRun(settings.mode == kCDIOFinite && !isComplete, status);
+    stopRun(settings.mode == kCDIOFinite, status);
 }
 
 void tBaseCDI_DMATransferPrimitive::transferComplete(tStatus2& status)

@@ -9,7 +9,7 @@ tBaseCDOImmediateTransferPrimitive::tBaseCDOImmediateTransferPrimitive(const tDe
                                                                        tBaseCDO_FIFOPrimitive& fifo)
     : tCDIOImmediateTransferPrimitive(deviceInfo, kSource),
       fifo(fifo),
-      endWatch(fifo, run, [this](tStatus2& status) { stop(status); })
+      endWatch(fifo, run, [this](tStatus2& scratch) { stop(scratch); })
 {
 }
 

@@ -13,7 +13,7 @@ constexpr tCDIOTransferErrors kErrors{.source = {"source/qvtarvp/cdio/tBaseCDOIn
 tBaseCDOInterruptTransferPrimitive::tBaseCDOInterruptTransferPrimitive(tBaseCDO_FIFOPrimitive& fifo)
     : tCDIOInterruptTransferPrimitive(fifo, kErrors),
       output(fifo),
-      endWatch(fifo, run, [this](tStatus2& status) { stop(status); })
+      endWatch(fifo, run, [this](tStatus2& scratch) { stop(scratch); })
 {
 }
 
@@ -64,8 +64,8 @@ void tBaseCDOInterruptTransferPrimitive::start(tStatus2& status)
 
 void tBaseCDOInterruptTransferPrimitive::stop(tStatus2& status)
 {
-    const bool isComplete = endWatch.end(status);
-    stopRun(settings.mode == kCDIOFinite && !isComplete, status);
+    endWatch.end(status);
+    stopRun(settings.mode == kCDIOFinite, status);
 }
 
 // The interrupt goes first: a FIFO that was cleared would ask for samples again.
@@ -96,7 +96,7 @@ void tBaseCDOInterruptTransferPrimitive::onSecondaryInterrupt(tCDIOInterrupt kin
 
 bool tBaseCDOInterruptTransferPrimitive::moveSamples(tStatus2& status)
 {
-    for (u32 moved = 0; moved < settings.chunkLimit; moved += settings.transferUnit) {
+    for (u32 moved = 0; moved < settings.chunkLimit;) {
         if (!fifo.hasSamplesToMove(status)) return false;
         const u32 remaining = settings.totalSamples - std::min(run.getSampleCount(), settings.totalSamples);
         if (settings.mode == kCDIOFinite && remaining < settings.transferUnit) {
@@ -104,29 +104,36 @@ bool tBaseCDOInterruptTransferPrimitive::moveSamples(tStatus2& status)
             fifo.disableInterrupt(kCDIOData, status);
             return true;
         }
-        moveChunk(settings.transferUnit, status);
+        moved += moveChunk(settings.transferUnit, status);
     }
     errors.source.report(status, -200322, 519); // an earlier error stays
     return false;
 }
 
-// The buffer may hold less than a chunk for now.
-void tBaseCDOInterruptTransferPrimitive::moveChunk(u32 count, tStatus2& status)
+// The buffer may hold less than a chunk for now, or repeat a short waveform. Answers what came.
+u32 tBaseCDOInterruptTransferPrimitive::moveChunk(u32 count, tStatus2& status)
 {
     const u32 width = fifo.getDeviceInfoValue();
     const u32 delivered = partner->transfer(count * width, status) / width;
     const bool hasRunDry = fifo.isBufferError(status);
     run.count(delivered);
-    if (delivered == 0) return errors.source.report(status, -200290, 453);
-    if (hasRunDry) errors.source.report(status, errors.bufferError.code, errors.bufferError.line);
+    if (delivered == 0)
+        errors.source.report(status, -200290, 453);
+    else if (hasRunDry)
+        errors.source.report(status, errors.bufferError.code, errors.bufferError.line);
+    return delivered;
 }
 
+// A short waveform comes several times.
 void tBaseCDOInterruptTransferPrimitive::moveLastSamples(u32 count, tStatus2& status)
 {
     const u32 width = fifo.getDeviceInfoValue();
-    const u32 delivered = partner->transfer(count * width, status) / width;
-    run.count(delivered);
-    if (delivered < count) return errors.source.report(status, -200222, 487);
+    while (count > 0) {
+        const u32 delivered = partner->transfer(count * width, status) / width;
+        run.count(delivered);
+        count -= delivered;
+        if (delivered == 0) return errors.source.report(status, -200222, 487);
+    }
     if (fifo.isBufferError(status)) errors.source.report(status, errors.bufferError.code, 496);
 }
 }

@@ -25,7 +25,7 @@ private:
     void stopFIFO(tStatus2& status) override;
     void removeObservers();
     bool moveSamples(tStatus2& status); // true: the last one is in the FIFO
-    void moveChunk(u32 count, tStatus2& status);
+    u32 moveChunk(u32 count, tStatus2& status);
     void moveLastSamples(u32 count, tStatus2& status);
 
     tBaseCDO_FIFOPrimitive& output;

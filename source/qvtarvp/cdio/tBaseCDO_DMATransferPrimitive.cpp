@@ -11,7 +11,7 @@ constexpr tCDIOTransferErrors kErrors{.source = {"source/qvtarvp/cdio/tBaseCDO_D
 tBaseCDO_DMATransferPrimitive::tBaseCDO_DMATransferPrimitive(tBaseCDO_FIFOPrimitive& fifo)
     : tCDIO_DMATransferPrimitive(fifo, kErrors, {.partner = 53, .settings = 109}),
       output(fifo),
-      endWatch(fifo, run, [this](tStatus2& status) { stop(status); })
+      endWatch(fifo, run, [this](tStatus2& scratch) { stop(scratch); })
 {
 }
 
@@ -42,8 +42,8 @@ void tBaseCDO_DMATransferPrimitive::arm(tStatus2& status)
 
 void tBaseCDO_DMATransferPrimitive::stop(tStatus2& status)
 {
-    const bool isComplete = endWatch.end(status);
-    stopRun(settings.mode == kCDIOFinite && !isComplete, status);
+    endWatch.end(status);
+    stopRun(settings.mode == kCDIOFinite, status);
 }
 
 void tBaseCDO_DMATransferPrimitive::unregisterObservers(tStatus2& status)

@@ -32,10 +32,11 @@ void tCDIOTransferPrimitive::endRunAtInterruptTime(const tStatus2& reason)
     });
 }
 
-void tCDIOTransferPrimitive::stopRun(bool isIncomplete, tStatus2& status)
+void tCDIOTransferPrimitive::stopRun(bool isFinite, tStatus2& status)
 {
     constexpr i32 kStoppedEarly = 200010;
-    if (isIncomplete) errors.source.report(status, kStoppedEarly, errors.stoppedEarly);
+    const bool isComplete = run.stop() == tCDIORun::kComplete;
+    if (isFinite && !isComplete) errors.source.report(status, kStoppedEarly, errors.stoppedEarly);
     const tStatus2 reason = status;
     endRun(reason, status);
 }

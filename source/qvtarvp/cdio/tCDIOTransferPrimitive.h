@@ -56,7 +56,7 @@ protected:
 
     void endRun(const tStatus2& reason, tStatus2& status);
     void endRunAtInterruptTime(const tStatus2& reason);
-    void stopRun(bool isIncomplete, tStatus2& status); // the user's stop
+    void stopRun(bool isFinite, tStatus2& status); // the user's stop
 
     // A run begins with arm. A stopped transfer may start again without another one.
     void beginAgain()

@@ -86,7 +86,6 @@ void tCDIO_DMATransferPrimitive::unregisterObservers(tStatus2& status)
 
 void tCDIO_DMATransferPrimitive::release()
 {
-    dropped([&](tStatus2& scratch) { disarm(scratch); });
     dropped([&](tStatus2& scratch) { unregisterObservers(scratch); });
 }
 

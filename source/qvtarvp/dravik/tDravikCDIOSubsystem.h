@@ -1,4 +1,11 @@
 // Everything that serves clocked digital input and output on one board.
+//
+// Each task needs one FIFO and one transfer, in this order:
+//     link     the transfer enters itself as an observer of the FIFO
+//     commit   the transfer, which says how the FIFO works, then the FIFO, which switches on what is observed
+//     arm      the transfer, with an output's first samples, then the FIFO's interrupts
+//     start    the transfer, which starts the FIFO
+// and all of it back in the reverse order.
 #pragma once
 
 #include "source/qvtarvp/cdio/tBaseCDIImmediateTransferPrimitive.h"

@@ -4,7 +4,7 @@
 //     eeprom.beginWriteAccess(status);
 //     eeprom.writeCachedBytes(address, sizeof value, &value, status);
 //     eeprom.flushCache(status);
-//     merged(status, [&](tStatus2& status) { eeprom.endAccess(status); });
+//     merged(status, [&](tStatus2& scratch) { eeprom.endAccess(scratch); });
 //
 // While access is open the EEPROM takes the place of the chip's registers, so it must always be ended. On an
 // error status nothing happens. Calls that would leave the EEPROM do nothing and report -50010 when reading,

@@ -57,7 +57,7 @@ void tEEPROM::initialize(tStatus2& status)
     u8 headerByte = 0;
     eeprom->readBytes(2, sizeof headerByte, &headerByte, status);
     header.headerByte = headerByte;
-    merged(status, [&](tStatus2& status) { eeprom->endAccess(status); });
+    merged(status, [&](tStatus2& scratch) { eeprom->endAccess(scratch); });
 
     contentMap->initialize(header, status);
     byteOrder = contentMap->getByteOrder();

@@ -6,6 +6,14 @@
 //
 // A record moves only as a whole: another size is refused with -50005. Sizes count bytes, also those of
 // texts. iBaseEEPROM tells about access and cache.
+//
+// The driver uses this class directly. A request of a client or a calibration takes this road:
+//
+//     tTARVEEPROMRuntimeManager  makes a control code of it                source/qvtarvr/cal/managers/
+//     tRuntimeHost               carries it to the driver's side           source/qvtarvr/
+//     tEEPROMSupervisor          has the EEPROM to itself, calls tEEPROM   source/qvtarvr/eeprom/
+//     tEEPROM                    finds the record in the content map       here
+//     tDravikEEPROM              keeps the image, reaches the chip         source/qvtarvp/dravik/eeprom/
 #pragma once
 
 #include "source/qvtarvp/eeprom/iBaseEEPROM.h"

@@ -1,6 +1,7 @@
 #include "source/qvtarvr/cal/tCalibrationContext.h"
 
 #include "includes/qvhavr/tErrorSource.h"
+#include "source/qvtarvr/cal/values.h"
 
 #include <algorithm>
 
@@ -11,7 +12,11 @@ static constexpr tErrorSource kSource{"source/qvtarvr/cal/tCalibrationContext"};
 
 void tCalibrationContext::assign(const tCalibrationContext& other, tStatus2& status)
 {
-    if (status.code >= 0) kSource.allocating(status, 82, [&] { attributes = other.attributes; });
+    if (status.code < 0) return;
+    kSource.allocating(status, 82, [&] {
+        attributes = other.attributes;
+        requireWholeCopy(attributes, other.attributes);
+    });
 }
 
 void tCalibrationContext::clear(tStatus2& status)
@@ -21,11 +26,19 @@ void tCalibrationContext::clear(tStatus2& status)
 
 void tCalibrationContext::setAttribute(i32 id, const tValuePtr& value, tStatus2& status)
 {
-    if (status.code >= 0) kSource.allocating(status, 95, [&] { attributes[id] = value; });
+    if (status.code < 0) return;
+    kSource.allocating(status, 95, [&] {
+        attributes[id] = value;
+        requireWholeCopy(attributes[id], value);
+    });
 }
 void tCalibrationContext::setI32Attribute(i32 id, i32 value, tStatus2& status)
 {
     setAttribute(id, tValuePtr(tValue<i32>(value)), status);
+}
+void tCalibrationContext::setAttributes(const tCalibrationContext& other, tStatus2& status)
+{
+    for (const auto& [id, value] : other.attributes) setAttribute(id, value, status);
 }
 
 bool tCalibrationContext::findAttribute(i32 id, tValuePtr& value, tStatus2& status) const

@@ -19,6 +19,7 @@ public:
 
     void setAttribute(i32 id, const tValuePtr& value, tStatus2& status); // in place of the one before
     void setI32Attribute(i32 id, i32 value, tStatus2& status);
+    void setAttributes(const tCalibrationContext& other, tStatus2& status); // all that the other one has
 
     // False without an error when there is none.
     bool findAttribute(i32 id, tValuePtr& value, tStatus2& status) const;

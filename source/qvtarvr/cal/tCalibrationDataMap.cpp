@@ -1,6 +1,7 @@
 #include "source/qvtarvr/cal/tCalibrationDataMap.h"
 
 #include "includes/qvhavr/tErrorSource.h"
+#include "source/qvtarvr/cal/values.h"
 
 namespace nQVSEK110 {
 static constexpr tErrorSource kSource{"source/qvtarvr/cal/tCalibrationDataMap"};
@@ -17,17 +18,25 @@ bool tCalibrationDataMap::getValues(const tCalibrationContext& context, tValues&
                                     tStatus2& status) const
 {
     const tEntry* entry = findEntry(context, status);
-    return entry && allocating(status.code, [&] { values = entry->second; });
+    return entry && allocating(status.code, [&] {
+               values = entry->second;
+               requireWholeCopy(values, entry->second);
+           });
 }
 
 void tCalibrationDataMap::setValues(const tCalibrationContext& context, const tValues& values,
                                     tStatus2& status)
 {
+    tCalibrationContext key;
+    key.assign(context, status);
     if (status.code < 0) return;
-    eraseEntry(context, status);
     bool isNew = true;
-    if (!kSource.allocating(status, 206, [&] { isNew = entries.try_emplace(context, values).second; }))
-        return;
+    kSource.allocating(status, 206, [&] {
+        tValues copy = values;
+        requireWholeCopy(copy, values);
+        eraseEntry(context, status);
+        isNew = entries.try_emplace(std::move(key), std::move(copy)).second;
+    });
     if (!isNew) kSource.report(status, -50150, 204);
 }
 

@@ -86,7 +86,8 @@ tMeans tPelraCalSWCalibrationLib::acquireAverage(tInputPair inputs, const tScale
                               .filter = kind == kFiltered},
                              status);
     ai->readChannelAverages(means.data(), status);
-    return status.code < 0 ? tMeans{} : means;
+    if (status.code < 0) means.clear();
+    return means;
 }
 
 template <class Sample> static void averageScaled(const void* samples, u32 sampleCount,
@@ -141,7 +142,8 @@ tMeans tPelraCalSWCalibrationLib::measureCorrected(tInputPair inputs, const tSca
         const tLinearity& table = readout.linearity[c];
         means[c] = applyLinearityTable(means[c], table.measured, table.ideal, status);
     }
-    return status.code < 0 ? tMeans{} : means;
+    if (status.code < 0) means.clear();
+    return means;
 }
 
 // Codes that a converter would read more at a duty of 1 than at 0.
@@ -292,7 +294,8 @@ std::vector<tGainOffset> tPelraCalSWCalibrationLib::storeLines(std::span<const d
         lines[c] = {.offset = -zeros[c] * gains[c], .gain = gains[c]};
         storeAIGainOffset(lines[c], converters[c], range, status);
     }
-    return status.code < 0 ? std::vector<tGainOffset>{} : lines;
+    if (status.code < 0) lines.clear();
+    return lines;
 }
 
 std::vector<tGainOffset> tPelraCalSWCalibrationLib::calibrateFromReference(double reference,

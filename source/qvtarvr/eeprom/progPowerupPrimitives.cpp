@@ -24,15 +24,15 @@ constexpr u32 getMask(u32 lineCount)
 template <class F> void withReadAccess(tEEPROM& eeprom, tStatus2& status, F&& steps)
 {
     bracketed(
-        status, [&](tStatus2& status) { eeprom.beginReadAccess(status); },
-        [&](tStatus2& status) { eeprom.endAccess(status); }, steps);
+        status, [&](tStatus2& scratch) { eeprom.beginReadAccess(scratch); },
+        [&](tStatus2& scratch) { eeprom.endAccess(scratch); }, steps);
 }
 
 template <class F> void withWriteAccess(tEEPROM& eeprom, tStatus2& status, F&& steps)
 {
     bracketed(
-        status, [&](tStatus2& status) { eeprom.beginWriteAccess(status); },
-        [&](tStatus2& status) { eeprom.endAccess(status); },
+        status, [&](tStatus2& scratch) { eeprom.beginWriteAccess(scratch); },
+        [&](tStatus2& scratch) { eeprom.endAccess(scratch); },
         [&] {
             steps();
             eeprom.flushCache(status);

@@ -53,14 +53,15 @@ void tDravikHelper::setAIOutputControl(u32 convertOutput, u32 bits8to9, u32 opti
     chip.write(aiOptions.bit10, option, status);
 }
 
-void tDravikHelper::strobeAIRegister0Bit2(tStatus2& status)
+void tDravikHelper::rewindScanList(tStatus2& status)
 {
     chip.write(aiCommand.rewind, 1, status);
 }
 
-void tDravikHelper::startAIAtomic(tStatus2& status)
+void tDravikHelper::convertNowAtomic(tStatus2& status)
 {
-    runAtomic(chip.getBus(), status, [&](tStatus2& status) { chip.write(aiCommand.convertNow, 1, status); });
+    runAtomic(chip.getBus(), status,
+              [&](tStatus2& scratch) { chip.write(aiCommand.convertNow, 1, scratch); });
 }
 
 struct tDravikHelper::tAITimer {
@@ -83,21 +84,21 @@ void tDravikHelper::loadAITimer(const tAITimer& timer, u32 delay, u32 period, bo
     chip.write(timer.usesPeriod, !periodFirst, status, kForce);
 }
 
-void tDravikHelper::loadAICounterA(u32 delay, u32 period, bool periodFirst, u32 reload, tStatus2& status)
+void tDravikHelper::loadAIScanTimer(u32 delay, u32 period, bool periodFirst, u32 reload, tStatus2& status)
 {
     constexpr tAITimer kScanTimer{aiScanDelay, aiScanPeriod, aiRecord.scanTimerUsesPeriod,
                                   aiRecord.scanTimerReload, aiCommand.loadScanTimer};
     loadAITimer(kScanTimer, delay, period, periodFirst, reload, status);
 }
 
-void tDravikHelper::loadAICounterB(u32 delay, u32 period, bool periodFirst, u32 reload, tStatus2& status)
+void tDravikHelper::loadAIConvertTimer(u32 delay, u32 period, bool periodFirst, u32 reload, tStatus2& status)
 {
     constexpr tAITimer kConvertTimer{aiConvertDelay, aiConvertPeriod, aiRecord.convertTimerUsesPeriod,
                                      aiRecord.convertTimerReload, aiCommand.loadConvertTimer};
     loadAITimer(kConvertTimer, delay, period, periodFirst, reload, status);
 }
 
-void tDravikHelper::loadAICounterC(u32 repeats, tStatus2& status)
+void tDravikHelper::loadAIRepeatCounter(u32 repeats, tStatus2& status)
 {
     tAIConfigurationScope scope(chip, status);
     chip.write(aiRepeats, repeats, status);
@@ -225,19 +226,19 @@ void tDravikHelper::armAO(bool waitForIdle, bool pulse, tStatus2& status)
         while (chip.read(aoArmStatus.arming, status))
             if (timer.hasExpired(&status.code)) return kSource.report(status, -50400, 599);
     }
-    runAtomic(chip.getBus(), status, [&](tStatus2& status) {
-        chip.set(aoCommand.armPeriod, 1, status);
-        chip.set(aoCommand.armSamples, 1, status);
-        chip.set(aoCommand.armPasses, 1, status);
-        chip.flush(aoCommand, status, kForce);
+    runAtomic(chip.getBus(), status, [&](tStatus2& scratch) {
+        chip.set(aoCommand.armPeriod, 1, scratch);
+        chip.set(aoCommand.armSamples, 1, scratch);
+        chip.set(aoCommand.armPasses, 1, scratch);
+        chip.flush(aoCommand, scratch, kForce);
     });
 }
 
 void tDravikHelper::stopAOAtomic(tStatus2& status)
 {
-    runAtomic(chip.getBus(), status, [&](tStatus2& status) {
-        tAOConfigurationScope scope(chip, status);
-        chip.write(aoCommand.stop, 1, status, kForce);
+    runAtomic(chip.getBus(), status, [&](tStatus2& scratch) {
+        tAOConfigurationScope scope(chip, scratch);
+        chip.write(aoCommand.stop, 1, scratch, kForce);
     });
 }
 }

@@ -16,14 +16,14 @@ public:
     // Analog input
     void resetAI(tStatus2& status);
     void setAIOutputControl(u32 convertOutput, u32 bits8to9, u32 option, tStatus2& status);
-    void strobeAIRegister0Bit2(tStatus2& status); // back to the first entry of the scan list
-    void startAIAtomic(tStatus2& status);
+    void rewindScanList(tStatus2& status); // back to the first entry of the scan list
+    void convertNowAtomic(tStatus2& status);
 
-    // The scan timer (A), the convert timer (B) and the repeat counter (C). The timers take two values in
-    // turn, delay and period: `periodFirst` says which one is loaded now, `reload` how they go on.
-    void loadAICounterA(u32 delay, u32 period, bool periodFirst, u32 reload, tStatus2& status);
-    void loadAICounterB(u32 delay, u32 period, bool periodFirst, u32 reload, tStatus2& status);
-    void loadAICounterC(u32 repeats, tStatus2& status);
+    // The timers take two values in turn, delay and period: `periodFirst` says which one is loaded now,
+    // `reload` how they go on.
+    void loadAIScanTimer(u32 delay, u32 period, bool periodFirst, u32 reload, tStatus2& status);
+    void loadAIConvertTimer(u32 delay, u32 period, bool periodFirst, u32 reload, tStatus2& status);
+    void loadAIRepeatCounter(u32 repeats, tStatus2& status);
 
     // Analog output. The names are those of the timing controller's settings.
     struct tAODefaults {

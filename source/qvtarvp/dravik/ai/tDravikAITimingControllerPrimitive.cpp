@@ -178,15 +178,15 @@ void tBaseAITimingControllerPrimitive::loadCounters(tStatus2& status)
     flush(chip, {aiOptions, aiTiming, aiRecord, aiControl, aiScanClock, aiTriggerSources}, status);
 
     if (timing.timingMode >= kSoftwareTimed && triggers.convertClock.source == 0 && timing.pacesConversions)
-        helper.loadAICounterB(timing.conversionDelay - 1, timing.conversionDivisor - 1, false, 1, status);
+        helper.loadAIConvertTimer(timing.conversionDelay - 1, timing.conversionDivisor - 1, false, 1, status);
     if (timing.timingMode == kSampleClocked) {
         if (triggers.sampleClock.source == 0)
-            helper.loadAICounterA(timing.startDelay - 1, timing.sampleClockDivisor - 1, false,
+            helper.loadAIScanTimer(timing.startDelay - 1, timing.sampleClockDivisor - 1, false,
                                   timing.acquisitionMode == kFiniteAcquisition ? kFiniteReload : 0, status);
         flush(chip, {aiPostTriggerScans, aiPreTriggerScans}, status);
         chip.write(aiCommand.loadScanCounter, 1, status);
     }
-    if (timing.groupSize > 1) helper.loadAICounterC(timing.groupSize - 1, status);
+    if (timing.groupSize > 1) helper.loadAIRepeatCounter(timing.groupSize - 1, status);
     chip.write(aiTiming.continuous, countMode == kEndless, status);
     chip.write(aiRecord.waitForReference, countMode == kWithReferenceTrigger, status);
 }
@@ -312,7 +312,7 @@ void tBaseAITimingControllerPrimitive::start(tStatus2& status)
     if (status.code < 0) return;
     restartRecordEnds(status);
     const i32 mode = hasStart(timing.timingMode) ? timing.timingMode : startMode;
-    if (mode == kSingleSample) return helper.startAIAtomic(status);
+    if (mode == kSingleSample) return helper.convertNowAtomic(status);
     chip.write(mode == kSoftwareTimed ? aiTrigger.scanNow : aiTrigger.start, 1, status);
 }
 

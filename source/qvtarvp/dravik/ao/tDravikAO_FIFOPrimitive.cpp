@@ -131,6 +131,8 @@ void tBaseAO_FIFOPrimitive::release(tStatus2& status)
         if (dispatcher.isInstalled(source)) dispatcher.remove(source);
     if (chip.get(analogDMA.output))
         merged(status, [&](tStatus2& scratch) { deselectDma(chip, analogDMA.output, scratch); });
+    // Updates of a task that writes to the converters itself would still bring out what is left.
+    merged(status, [&](tStatus2& scratch) { clearFIFO(scratch); });
     merged(status, [&](tStatus2& scratch) { unregisterDMAObserver(scratch); });
     options = {};
 }

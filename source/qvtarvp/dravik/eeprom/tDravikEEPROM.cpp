@@ -28,12 +28,12 @@ tDravikEEPROM::tDravikEEPROM(tDravik& chip, const tEEPROMWindow& window, bool si
     chipWindow = bus.openWindow(1, 3, 0, 0, &status.code);
     beginReadAccess(status);
     loadImage(window, status);
-    merged(status, [&](tStatus2& status) { endAccess(status); });
+    merged(status, [&](tStatus2& scratch) { endAccess(scratch); });
 }
 
 tDravikEEPROM::~tDravikEEPROM()
 {
-    dropped([&](tStatus2& status) { endAccess(status); });
+    dropped([&](tStatus2& scratch) { endAccess(scratch); });
     bus.releaseWindow(&bridgeSpace);
     bus.releaseWindow(&chipWindow);
 }

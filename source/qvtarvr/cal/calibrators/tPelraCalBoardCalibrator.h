@@ -1,7 +1,7 @@
 // Calibrates a board as a whole. Each model has a class of its own, which its capability record names:
 //
-//     auto calibrator = createAs<tPelraCalBoardCalibrator>(record->calibration->boardCalibratorClass,
-//     status); calibrator->initialize(eeprom, ai, ao, pwm, library, record, driver, status);
+//     auto calibrator = createAs<tPelraCalBoardCalibrator>(caps.boardCalibratorClass, status);
+//     calibrator->initialize(eeprom, ai, ao, pwm, library, record, driver, status);
 //     calibrator->selfCalibrate(status);
 //
 // The results go into the selected section of the EEPROM's image; the caller writes it back.

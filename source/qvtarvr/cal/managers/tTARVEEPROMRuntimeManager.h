@@ -6,7 +6,7 @@
 //     withEEPROM(eeprom, kForWriting, status, [&] { eeprom.writeByte(address, byte, status); });
 //
 // One client at a time is connected to a board, others get -50103. Requests work on the image of the EEPROM
-// when they are called cached, else on the chip, which needs access.
+// when they are called cached, else on the chip, which needs access. tEEPROM.h shows the road of a request.
 #pragma once
 
 #include "includes/qvhavr/bracketed.h"
@@ -98,8 +98,8 @@ private:
 template <class Steps> void withEEPROM(tTARVEEPROMRuntimeManager& eeprom, tStatus2& status, Steps&& steps)
 {
     bracketed(
-        status, [&](tStatus2& status) { eeprom.connect(status); },
-        [&](tStatus2& status) { eeprom.disconnect(status); }, steps);
+        status, [&](tStatus2& scratch) { eeprom.connect(scratch); },
+        [&](tStatus2& scratch) { eeprom.disconnect(scratch); }, steps);
 }
 
 // With access to the chip during the steps.
@@ -107,11 +107,11 @@ enum tEEPROMAccess { kForReading, kForWriting };
 template <class Steps> void withEEPROMAccess(tTARVEEPROMRuntimeManager& eeprom, tEEPROMAccess access,
                                              tStatus2& status, Steps&& steps)
 {
-    const auto begin = [&](tStatus2& status) {
-        access == kForWriting ? eeprom.beginTransaction(status) : eeprom.invalidateCache(status);
+    const auto begin = [&](tStatus2& scratch) {
+        access == kForWriting ? eeprom.beginTransaction(scratch) : eeprom.invalidateCache(scratch);
     };
     bracketed(
-        status, begin, [&](tStatus2& status) { eeprom.endTransaction(status); }, steps);
+        status, begin, [&](tStatus2& scratch) { eeprom.endTransaction(scratch); }, steps);
 }
 
 // Both.

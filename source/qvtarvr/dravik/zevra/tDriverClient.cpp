@@ -7,6 +7,7 @@
 #include "source/qvtarvr/eeprom/eepromCommands.h"
 #include "source/qvtarvr/tNetworkVersion.h"
 #include "source/qvtarvr/tRemoteChildDeviceDisabler.h"
+#include "source/qvtarvr/tRemotingCalibrationManager.h"
 #include "source/qvtarvrlp/tDeviceCapabilityRecord.h"
 
 namespace nQVUJR100 {
@@ -83,8 +84,8 @@ void tDriverClient::initializeDevice(tStatus2& status)
     withEEPROM(eeprom, status, [&] {
         createChildDeviceDisabler(status);
         bracketed(
-            status, [&](tStatus2& status) { childDeviceDisabler->disableAll(status); },
-            [&](tStatus2& status) { childDeviceDisabler->enableAll(status); },
+            status, [&](tStatus2& scratch) { childDeviceDisabler->disableAll(scratch); },
+            [&](tStatus2& scratch) { childDeviceDisabler->enableAll(scratch); },
             [&] {
                 withReservedBoard(*driver, status, [&] {
                     withEEPROMAccess(eeprom, kForReading, status, [&] { owner = readOwner(eeprom, status); });
@@ -187,6 +188,8 @@ nQVSEK110::iCalibrationManager* tDriverClient::getCalibrationManager(tStatus2& s
         return nullptr;
     }
     calibrationManager->initialize(driver.get(), status);
+    if (auto* const remote = nQVBRQ100::cast<tRemotingCalibrationManager>(calibrationManager.get()))
+        remote->setManagerClass(record->calibration->managerClass, status);
     if (status.code < 0) calibrationManager.reset();
     return calibrationManager.get();
 }

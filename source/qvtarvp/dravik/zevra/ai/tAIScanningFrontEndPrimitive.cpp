@@ -123,7 +123,7 @@ void tBaseAIScanningFrontEndPrimitive::programScanList(tStatus2& status)
         chip.write(aiCalibrationSource.enable, 0, status);
         for (const tAIScanEntry& entry : entries) programEntry(entry, status);
     }
-    helper.strobeAIRegister0Bit2(status);
+    helper.rewindScanList(status);
     chip.flushPostedWrites(status);
     settleTimer.restart(committed.settleTime, kNanoseconds, &status.code);
     if (status.code >= 0) scanListChanged = false;

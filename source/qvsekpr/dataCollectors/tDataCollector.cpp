@@ -1,0 +1,173 @@
+#include "source/qvsekpr/dataCollectors/tDataCollector.h"
+
+#include "includes/qvhavr/bracketed.h"
+#include "includes/qvhavr/tErrorSource.h"
+#include "source/qvtarvr/cal/procedureAttributes.h"
+#include "source/qvtarvr/cal/values.h"
+
+#include <algorithm>
+
+namespace nQVSEKPR4UJR100 {
+using namespace nQVSEK110;
+using tValues = tCalibrationDataMap::tValues;
+
+static constexpr tErrorSource kSource{"source/qvsekpr/dataCollectors/tDataCollector"};
+
+void tDataCollector::initializeCollector(tDriverProxy* device, tStatus2& status)
+{
+    if (status.code < 0) return;
+    if (!device) return kSource.report(status, -50150, 75);
+    board.open(*device, status);
+    info = board.getInterface<iCalibrationInfoProvider>(status);
+    storage = board.getInterface<iCalibrationStorage>(status);
+}
+
+tObject* tDataCollector::getInterface(const tClass& wanted, tStatus2& status)
+{
+    const bool isData = wanted == tClass(&tCalibrationDataMap::___classID);
+    return status.code >= 0 && isData ? &data : nullptr;
+}
+
+void tDataCollector::setContext(const tCalibrationContext& newContext, tStatus2& status)
+{
+    context.assign(newContext, status);
+}
+void tDataCollector::getContext(tCalibrationContext& out, tStatus2& status)
+{
+    out.assign(context, status);
+}
+void tDataCollector::clearData(tStatus2& status)
+{
+    data.clearEntries(status);
+}
+
+void tDataCollector::collect(const tCalibrationContext& given, tStatus2& status)
+{
+    if (status.code < 0) return;
+    if (!info) return kSource.report(status, -50004, 149);
+    hasCollected = true;
+    allocating(status.code, [&] {
+        tCalibrationContext request;
+        request.assign(context, status);
+        request.setAttributes(given, status);
+        std::vector<tCalibrationContext> measurements;
+        info->getCollectionContexts(request, measurements, status);
+        for (const tCalibrationContext& measurement : measurements) {
+            const tWString className = measurement.getWStringAttribute(kSupplierClass, status);
+            auto* const found = supplier.provide(className, board.getDriver(), status);
+            if (!found) return;
+            found->supplyData(measurement, data, status);
+        }
+    });
+}
+
+// ----------------------------------------------------------------------------------------------- stamps
+
+static tCalibrationContext makeStamp(i32 attribute, tStatus2& status)
+{
+    tCalibrationContext stamp;
+    stamp.setAttribute(attribute, {}, status);
+    return stamp;
+}
+
+void tDataCollector::stamp(u32 section, tStatus2& status)
+{
+    const auto& [time, temperature] = getStamps(section);
+    allocating(status.code, [&] {
+        stampTime(makeStamp(time, status), status);
+        stampTemperature(makeStamp(temperature, status), status);
+    });
+}
+
+bool tDataCollector::isStamped(const tCalibrationContext& stamp, tStatus2& status) const
+{
+    tValues found;
+    return data.getValues(stamp, found, status);
+}
+
+void tDataCollector::stampTime(const tCalibrationContext& stamp, tStatus2& status)
+{
+    if (isStamped(stamp, status)) return;
+    const tSSTimeAbsolute now = tVUNSysInfo::getTime(&status.code);
+    data.setValues(stamp, {toValue(now, status)}, status);
+}
+
+// Boards without a sensor have no temperature.
+void tDataCollector::stampTemperature(const tCalibrationContext& stamp, tStatus2& status)
+{
+    constexpr i32 kNoSensor = -200338;
+    if (status.code < 0) return;
+    if (!info) return kSource.report(status, -50004, 249);
+    if (isStamped(stamp, status)) return;
+    tStatus2 reading;
+    auto* const sensor = board.getInterface<nQVSEK100::iCalibrationTemperature>(reading);
+    const double degrees = sensor ? sensor->getTemperature(reading) : 0.0;
+    if (reading.code == kNoSensor) return;
+    status.merge(reading);
+    data.setValues(stamp, {toValue(degrees, status)}, status);
+}
+
+// ----------------------------------------------------------------------------------------------- storing
+
+void tDataCollector::store(u32 section, tStatus2& status)
+{
+    storeSection(section, status);
+    const auto& [time, temperature] = getStamps(section);
+    for (const i32 stamp : {time, temperature}) // the next calibration has its own
+        merged(status, [&](tStatus2& scratch) { data.eraseEntry(makeStamp(stamp, scratch), scratch); });
+}
+
+// What was written before an error is still in the cache only, and must not reach the board with the next
+// calibration.
+void tDataCollector::storeSection(u32 section, tStatus2& status)
+{
+    if (status.code < 0) return;
+    if (!info || !storage) return reportCode(&status.code, -50004);
+    const auto open = [&](auto operation) { return [=, this](tStatus2& s) { (storage->*operation)(s); }; };
+    const auto close = [&](auto operation) {
+        return [=, this](tStatus2&) { dropped([&](tStatus2& scratch) { (storage->*operation)(scratch); }); };
+    };
+    std::vector<tCalibrationContext> contexts;
+    info->getStorageContexts(section, contexts, status);
+    tStrategy strategy;
+    const auto storeAll = [&] {
+        storage->selectSection(section, status);
+        allocating(status.code, [&] {
+            for (const tCalibrationContext& place : contexts) storeContext(place, strategy, status);
+        });
+        storage->flushCache(status);
+        if (section == kExternalCalibrationSection && hasCollected) storage->copySection(status);
+        if (status.code < 0) dropped([&](tStatus2& scratch) { storage->loadCache(scratch); });
+    };
+    using tStorage = iCalibrationStorage;
+    bracketed(status, open(&tStorage::connect), close(&tStorage::disconnect), [&] {
+        bracketed(status, open(&tStorage::beginTransaction), close(&tStorage::endTransaction), storeAll);
+    });
+}
+
+void tDataCollector::storeContext(const tCalibrationContext& place, tStrategy& strategy, tStatus2& status)
+{
+    constexpr i32 kAsMeasured[] = {kExternalCalibrationStamps.time,
+                                   kSelfCalibrationStamps.time,
+                                   10718,
+                                   kSelfCalibrationStamps.temperature,
+                                   kExternalCalibrationStamps.temperature,
+                                   kTextRecordAttribute};
+    constexpr i32 kNothingMeasured = -225349;
+    if (status.code < 0) return;
+
+    nQVBIM100::tValuePtr value;
+    const auto isIn = [&](i32 attribute) { return place.findAttribute(attribute, value, status); };
+    if (std::ranges::any_of(kAsMeasured, isIn)) {
+        tValues values;
+        if (data.getValues(place, values, status) && !values.empty())
+            storage->storeValue(place, values.front(), status);
+        return;
+    }
+    const tWString className = place.getWStringAttribute(kStrategyClass, status);
+    auto* const found = strategy.provide(className, board.getDriver(), status);
+    if (!found) return;
+    found->storeData(place, data, storage, status);
+    if (status.code == kNothingMeasured) status.clear();
+}
+}

@@ -1,0 +1,57 @@
+#include "source/qvtarvx/Accessories/tCJCAccessoryDeviceExpert.h"
+
+#include "includes/qvpellox/mxa/nString.h"
+#include "source/qvtarvrlp/tDeviceCapabilityRecord.h"
+#include "source/qvtarvx/Accessories/accessoryCatalogue.h"
+#include "source/qvtarvx/Accessories/tCJCAccessoryChannelExpert.h"
+
+namespace nQVUJX100 {
+// The object of an accessory's connection: which accessory, on which connector of which board.
+constexpr u32 kBoard = 0x20C0001E, kAccessory = 0x20C0001F, kConnector = 0x58C00021, kProductID = 0x58C00010;
+
+void tCJCAccessoryDeviceExpert::initialize(iTaskFacade* newTask, IholqObjectEZPtr newConfiguration,
+                                           tStatus2& status)
+{
+    if (status.code < 0) return;
+    tAccessoryDeviceExpert::initialize(newTask, std::move(newConfiguration), status);
+    const u32 boardID = configuration.getProperty(kBoard, status).getU32Property(kProductID, status);
+    capabilities = findCapabilityRecord(boardID, status.code);
+    if (!capabilities) return;
+    productID = configuration.getProperty(kAccessory, status).getU32Property(kProductID, status);
+    const u32 connector = configuration.getU32Property(kConnector, status);
+    allocating(status.code, [&] { sensorChannel = findSensorChannel(connector); });
+}
+
+// The first input of the accessory's connector, and on some accessories a few further.
+tWString tCJCAccessoryDeviceExpert::findSensorChannel(u32 connector) const
+{
+    const std::u16string name = formatWideString(u"Connector %lu", connector);
+    u32 input = 0;
+    for (const tConnectorPin& pin : capabilities->terminals->pins) {
+        if (pin.connector.empty() || pin.connector == name) break;
+        ++input;
+    }
+    const tAccessory* const row = findAccessoryRow(productID, nullptr);
+    return formatWideString(u"ai%lu", input + (row ? row->channelOffset : 0));
+}
+
+std::unique_ptr<tChannelExpert> tCJCAccessoryDeviceExpert::createChannelExpert(
+    const tWString& name, iChannelExpert* boardChannel,
+    const nQVJUV200::tPhysicalChannelConfiguration& physicalChannel, tStatus2& status)
+{
+    const std::vector<tWString>& names = physicalChannel.getPhysicalChannelNameVtrRef();
+    const tAccessoryChannel* const entry =
+        names.empty() ? nullptr : findAccessoryChannelEntry(productID, names.front(), capabilities);
+    auto channel = std::make_unique<tCJCAccessoryChannelExpert>();
+    channel->initialize(name, task, boardChannel, status);
+    channel->applyDefaults(entry, sensorChannel, status);
+    return channel;
+}
+
+void tCJCAccessoryDeviceExpert::compile(tStatus2& status)
+{
+    if (status.code < 0) return;
+    for (const auto& channel : channels)
+        static_cast<tCJCAccessoryChannelExpert&>(*channel).fetchInputExpression(status);
+}
+}

@@ -1,0 +1,275 @@
+// A verification: from what the user asked for to how the samples travel.
+#include "includes/qvhavr/toInteger.h"
+#include "source/qvtarvx/ai/tAIDeviceExpert.h"
+#include "source/qvtarvx/tReport.h"
+
+namespace nQVUJX100 {
+using namespace nQVBEVA100;
+
+namespace {
+constexpr tErrorSource kSource{"source/qvtarvx/ai/tAIDeviceExpert"};
+
+// Attributes of channels and timing, as reports name them.
+enum tAttributeID : i32 {
+    kAcquisitionType = 4864,
+    kSampleTimingType = 4935,
+    kReferenceTriggerType = 5145,
+    kTransferMechanism = 6177,
+    kRequestCondition = 6283,
+    kAttribute6284 = 6284,
+    kRequestThreshold = 8972,
+    kAttribute10894 = 10894,
+    kAttribute12288 = 12288,
+};
+}
+
+void tAIDeviceExpert::compile(tStatus2& status)
+{
+    if (status.code >= 0 && !isComplete) status.code = -50004;
+    if (status.code < 0) return;
+    allocating(status.code, [&] {
+        tAIScan scan =
+            digitizer->buildScanList({.triggerSources = timing->getAnalogTriggerSourceAttributes(status),
+                                      .sampleTimingType = getTimingValue<i32>(kSampleTimingType, status),
+                                      .sampleRate = {}},
+                                     status);
+        tPlan plan{scan.transfer, timing->verifySampleTiming(scan.request, status),
+                   scan.request.channelCount};
+        if (status.code >= 0) verifyDataTransfer(plan, status);
+        if (status.code < 0) return;
+
+        timing->commitSettings(plan.transfer.attribute6284.value != 0, plan.clearsSignal, status);
+        subsystem.settings.startAllowed = timing->needsStartControlOperation(status);
+        subsystem.commit(status);
+        setConversionOffsets(plan.timing, status);
+        if (accessories) accessories->clear(status);
+        const tAISampleCaps& samples = *capabilities->ai->samples;
+        onboardBufferSize.setCoercedValue(samples.fifoSize / samples.sampleSize / plan.channelCount, status);
+        if (shuntRoute) digitizer->routeShuntTerminals(*shuntRoute, status);
+    });
+}
+
+// From the start of the scan to the conversion of each channel.
+void tAIDeviceExpert::setConversionOffsets(const tScanTiming& scanTiming, tStatus2& status)
+{
+    f64k offset = scanTiming.convertDelay;
+    for (const auto& channel : digitizer->getChannels()) {
+        channel->setConversionTimeOffset(offset, status);
+        offset = offset.isKnown() && scanTiming.convertRate.isKnown()
+                     ? f64k(offset.valueOr(0.0) + 1.0 / scanTiming.convertRate.valueOr(0.0))
+                     : f64k();
+    }
+}
+
+void tAIDeviceExpert::verifyDataTransfer(tPlan& plan, tStatus2& status)
+{
+    tAITransferSettings& transfer = plan.transfer;
+    if (!transfer.attribute6284.isSet) transfer.attribute6284.value = 0;
+    if (!transfer.mechanism.isSet) transfer.mechanism.value = getDefaultTransferMechanism(plan);
+    checkRequestCondition(plan, status);
+    checkPacketBus(plan, status);
+    const bool isBuffered = chooseBuffer(plan, status);
+    configureReadWaitMode(plan, isBuffered, status);
+    if (status.code < 0) return;
+
+    for (const auto& channel : digitizer->getChannels())
+        plan.bytesPerScan += channel->updateRawSampleSize(isBuffered, transfer.mechanism.value, status);
+    if (!isBuffered) {
+        buildImmediateTransferConfiguration(plan, status);
+    } else {
+        if (overwriteMode.isDefaultValueInEffect()) {
+            const bool isKept =
+                plan.timing.isFinite && (plan.timing.pretriggerSamples == 0 ||
+                                         transfer.requestCondition.value == kInputOnboardMemory);
+            overwriteMode.setCoercedValue(isKept ? kDoNotOverwrite : kOverwrite, status);
+        }
+        if (!plan.timing.sampleRate.isKnown()) plan.timing.sampleRate = plan.timing.maximumSampleRate;
+        if (plan.isBy(kTransferByInterrupt))
+            buildInterruptTransferConfiguration(plan, status);
+        else
+            buildDMATransferConfiguration(plan, status);
+    }
+
+    u32 byteOffset = 0;
+    for (const auto& channel : digitizer->getChannels()) {
+        channel->setTaskWideDataTransferValues(transfer, status);
+        channel->buildInputScaling(plan.stream, byteOffset, status);
+    }
+}
+
+i32 tAIDeviceExpert::getDefaultTransferMechanism(const tPlan& plan) const
+{
+    const bool isUnbuffered = bufferSize.isAttributeValueSet() && bufferSize.getUserDesiredValue() == 0;
+    return plan.isClocked() && !isUnbuffered ? kTransferByDMA : kTransferImmediate;
+}
+
+void tAIDeviceExpert::checkRequestCondition(const tPlan& plan, tStatus2& status) const
+{
+    constexpr u32 kMissingItem = 122;
+    const tAITransferSettings& transfer = plan.transfer;
+    const bool hasThreshold = transfer.requestThreshold.isSet,
+               needsThreshold = transfer.requestCondition.value == kInputCustomThreshold;
+    if (capabilities->ai->transfers->requestCondition) {
+        if (hasThreshold && !transfer.requestCondition.isSet)
+            kSource.report(status, -200944, 1165, tReport().property(kRequestCondition, kMissingItem));
+        if (needsThreshold && !hasThreshold)
+            kSource.report(status, -200943, 1171, tReport().property(kRequestThreshold, kMissingItem));
+        if ((hasThreshold || needsThreshold) && !plan.isBy(kTransferByDMA))
+            kSource.report(status, -200945, 1178, tReport().property(kTransferMechanism));
+    }
+    if (capabilities->bus->kind == kBusUSB) return;
+    if (transfer.attribute10894.isSet)
+        kSource.report(status, -201262, 1190, tReport().property(kAttribute10894));
+    if (transfer.attribute12288.isSet)
+        kSource.report(status, -201262, 1201, tReport().property(kAttribute12288));
+}
+
+// Buses that move packets cannot follow single samples.
+void tAIDeviceExpert::checkPacketBus(const tPlan& plan, tStatus2& status)
+{
+    const tBusKind bus = capabilities->bus->kind;
+    if (status.code < 0 || (bus != kBusUSB && bus != kBusKind9)) return;
+    const bool isUnbuffered = bufferSize.isAttributeValueSet() && bufferSize.getUserDesiredValue() == 0;
+    const i32 mechanism = plan.transfer.mechanism.value;
+    tConflictReport report;
+    report.enumeration(kSampleTimingType, plan.timing.sampleTimingType);
+    if (plan.isClocked() && isUnbuffered)
+        kSource.report(status, -201025, 1221, report.attribute(bufferSize));
+    else if (plan.isClocked() && mechanism == kTransferImmediate)
+        kSource.report(status, -201026, 1230, report.enumeration(kTransferMechanism, mechanism));
+    else if (!plan.isClocked() && isUnbuffered && mechanism != kTransferImmediate)
+        kSource.report(status, -200218, 1240, report.enumeration(kTransferMechanism, mechanism));
+}
+
+// --- the buffer
+
+// The user may ask for one or refuse it; else every task with a sample clock has one, as long as it does not
+// want its samples at once.
+bool tAIDeviceExpert::chooseBuffer(const tPlan& plan, tStatus2& status)
+{
+    if (status.code < 0) return false;
+    if (bufferSize.isAttributeValueSet()) {
+        const bool isWanted = bufferSize.getCoercedValue(status) != 0;
+        if (isWanted)
+            checkOwnBuffer(plan, status);
+        else
+            checkUnbuffered(plan, status);
+        return isWanted;
+    }
+
+    tConflictReport report;
+    if (plan.isClocked() && !plan.isBy(kTransferImmediate) && !plan.timing.isHardwareTimedSinglePoint) {
+        setDefaultBufferSize(plan.timing, status);
+        if (plan.transfer.attribute6284.value)
+            kSource.report(status, -200260, 1281,
+                           report.value(kAttribute6284, plan.transfer.attribute6284.value)
+                               .enumeration(kTransferMechanism, plan.transfer.mechanism.value)
+                               .enumeration(kSampleTimingType, plan.timing.sampleTimingType)
+                               .value(bufferSize.id, tWString(u"-")));
+        return true;
+    }
+    bufferSize.setCoercedValue(0, status);
+    if (!plan.isClocked() && !plan.isBy(kTransferImmediate))
+        kSource.report(status, -200218, 1297,
+                       report.enumeration(kSampleTimingType, plan.timing.sampleTimingType)
+                           .enumeration(kTransferMechanism, plan.transfer.mechanism.value));
+    checkUnbuffered(plan, status);
+    return false;
+}
+
+void tAIDeviceExpert::checkOwnBuffer(const tPlan& plan, tStatus2& status)
+{
+    tConflictReport report;
+    report.attribute(bufferSize);
+    if (plan.transfer.attribute6284.value)
+        return kSource.report(status, -200215, 1310,
+                              report.value(kAttribute6284, plan.transfer.attribute6284.value));
+    if (!plan.isClocked())
+        return kSource.report(status, -200217, 1317,
+                              report.enumeration(kSampleTimingType, plan.timing.sampleTimingType));
+    if (plan.isBy(kTransferImmediate))
+        return kSource.report(status, -200847, 1324,
+                              report.enumeration(kTransferMechanism, kTransferImmediate));
+    if (plan.timing.isHardwareTimedSinglePoint)
+        kSource.report(status, -200690, 1331,
+                       report.enumeration(kAcquisitionType, kHardwareTimedSinglePoint));
+}
+
+void tAIDeviceExpert::checkUnbuffered(const tPlan& plan, tStatus2& status)
+{
+    constexpr u32 kDeviceItem = 1;
+    if (status.code < 0) return;
+    const tAITransferSettings& transfer = plan.transfer;
+    if (transfer.attribute10894.isSet)
+        kSource.report(status, -200455, 1344, tReport().property(kAttribute10894));
+    if (transfer.attribute12288.isSet)
+        kSource.report(status, -200455, 1352, tReport().property(kAttribute12288));
+    if (plan.isBy(kTransferByInterrupt))
+        return kSource.report(
+            status, -200845, 1361,
+            tConflictReport().enumeration(kTransferMechanism, kTransferByInterrupt).attribute(bufferSize));
+    if (plan.isBy(kTransferByDMA) && !capabilities->ai->transfers->immediateDMA)
+        return kSource.report(status, -200734, 1372, tReport().item(kDeviceItem, guid));
+    if (plan.isBy(kTransferImmediate) && plan.timing.pretriggerSamples != 0)
+        kSource.report(
+            status, -200077, 1540,
+            tConflictReport()
+                .enumeration(kReferenceTriggerType, getTimingValue<i32>(kReferenceTriggerType, status))
+                .enumeration(kTransferMechanism, kTransferImmediate));
+}
+
+void tAIDeviceExpert::setDefaultBufferSize(const tScanTiming& scanTiming, tStatus2& status)
+{
+    constexpr u64 kLeast = 34, kMost = 0xFFFFFFFF, kWithoutRate = 10000;
+    u64 size = scanTiming.samplesPerChannel;
+    if (!scanTiming.isFinite) {
+        const f64k& rate = scanTiming.sampleRate;
+        size = std::max(size, rate.isKnown()
+                                  ? nQVFENQ200::getDefaultContinuousBufferSize(rate.valueOr(0.0), status)
+                                  : kWithoutRate);
+    }
+    bufferSize.setCoercedValue(static_cast<u32>(std::clamp(size, kLeast, kMost)), status);
+}
+
+// How a read waits for samples to come into the buffer. Readers without one wait for the board itself.
+void tAIDeviceExpert::configureReadWaitMode(const tPlan& plan, bool isBuffered, tStatus2& status)
+{
+    if (status.code < 0) return;
+    const i32 mechanism = plan.transfer.mechanism.value, timingType = plan.timing.sampleTimingType;
+    const bool isSet = readWaitMode.isAttributeValueSet();
+    if (!isSet && isBuffered) readWaitMode.setCoercedValue(kSleep, status);
+    const i32 mode = readWaitMode.getCoercedValue(status);
+    if (!isBuffered) {
+        constexpr u32 kAllowedItem = 197;
+        if (isSet && mode == kSleep)
+            kSource.report(
+                status, -200924, 2846,
+                tReport()
+                    .item(kRejectedItem, nQVKWAL100::tEnumPropertyReportable{readWaitMode.id, mode})
+                    .item(kAllowedItem, std::vector<i32>{kWaitForInterrupt, kPoll, kYield})
+                    .enumeration(kSampleTimingType, timingType)
+                    .enumeration(kTransferMechanism, mechanism)
+                    .attribute(bufferSize));
+        return;
+    }
+    if (mode == kWaitForInterrupt)
+        return kSource.report(status, -200691, 2776,
+                              tConflictReport()
+                                  .attribute(readWaitMode)
+                                  .enumeration(kSampleTimingType, timingType)
+                                  .enumeration(kTransferMechanism, mechanism)
+                                  .attribute(bufferSize));
+
+    const auto behavior = mode == kPoll    ? nQVGROL100::kPoll
+                          : mode == kYield ? nQVGROL100::kYield
+                                           : nQVGROL100::kSleep;
+    const u32 sleepTime = floorToU32WithTolerance(readSleepTime.getCoercedValue(status) * 1000.0);
+    if (mechanism == kTransferByInterrupt) {
+        userModeStream.settings.setBehavior(behavior);
+        userModeStream.settings.setSleepTime(sleepTime);
+    } else {
+        dmaExpert->setWaitBehavior(behavior, status);
+        dmaExpert->setSleepTime(sleepTime, status);
+    }
+}
+}

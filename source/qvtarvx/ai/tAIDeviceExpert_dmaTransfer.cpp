@@ -1,0 +1,153 @@
+// Samples go by DMA into a buffer, out of which the task reads them.
+#include "source/qvtarvp/primitiveNames.h"
+#include "source/qvtarvx/ai/tAIDeviceExpert.h"
+#include "source/qvtarvx/tReport.h"
+
+namespace nQVUJX100 {
+using namespace nQVBEVA100;
+using nQVGRODX100::tDMAOption;
+
+constexpr tErrorSource kSource{"source/qvtarvx/ai/tAIDeviceExpert"};
+
+void tAIDeviceExpert::removeDMATransfer(tStatus2& status)
+{
+    if (status.code < 0 || !dmaTransfer.isAdded()) return;
+    dmaTransfer.remove(status);
+    merged(status, [&](tStatus2& scratch) { dmaExpert->release(scratch); });
+}
+
+const tSettingsManagerBase* tAIDeviceExpert::getUSBTransfer() const
+{
+    return capabilities->bus->kind == kBusUSB ? &dmaTransfer : nullptr;
+}
+
+void tAIDeviceExpert::buildDMATransferConfiguration(tPlan& plan, tStatus2& status)
+{
+    removeInterruptTransfer(status);
+    removeImmediateTransfers(status);
+    chooseOnboardMemory(plan, status);
+    describeDMA(plan, status);
+    if (status.code < 0) return;
+    dmaExpert->build(status);
+    if (bufferSize.isDefaultValueInEffect())
+        bufferSize.setCoercedValue(dmaExpert->getBufferSize(status), status);
+
+    const tAISampleCaps& samples = *capabilities->ai->samples;
+    nQVUJR100::tAI_DMATransferSettings& transfer = dmaTransfer.settings;
+    transfer.deviceFIFOSupervisorIndex = fifo.getRuntimeID();
+    transfer.dmaChannelSupervisorIndex = dmaExpert->getDMAChannelID(status);
+    transfer.coordinatorSupervisorIndex = dmaExpert->getCoordinatorID(status);
+    transfer.bytesPerSample = samples.sampleSize;
+    transfer.useAIReadable =
+        plan.timing.isFinite && samples.elementSize > samples.sampleSize && !transfer.doneEvents;
+    if (getUSBTransfer()) {
+        transfer.runtimeData.attribute12288 = plan.transfer.attribute12288.value;
+        transfer.endpointIdentifier = {guid, nPrimitiveName::KelvaneEndpointManager, 0};
+    }
+    dmaTransfer.commit(status, 1);
+
+    setRequestCondition(plan, status);
+    subsystem.settings.runtimeData.transferMechanism = nQVUJP100::kDMATransfer;
+    plan.stream = dmaExpert->getStreamPrimitiveID(status);
+}
+
+// The acquisition may stay in the board's own memory until its reference trigger has ended it.
+void tAIDeviceExpert::chooseOnboardMemory(tPlan& plan, tStatus2& status)
+{
+    constexpr i32 kSamplesPerChannel = 4880, kReferenceTriggerType = 5145, kRequestCondition = 6283;
+    constexpr u32 kOnboardMemoryTrigger = 12579;
+    constexpr u32 kDeviceItem = 1, kScanSizeItem = 51, kLargestCountItem = 263;
+    if (status.code < 0) return;
+    const bool usesOnboardMemory = plan.transfer.requestCondition.value == kInputOnboardMemory;
+    dmaTransfer.settings.doneEvents = usesOnboardMemory;
+    dmaExpert->setOption(tDMAOption::streaming, !usesOnboardMemory, status);
+    if (!usesOnboardMemory) return;
+
+    const auto rejected = [](i32 id, i32 value) { return nQVKWAL100::tEnumPropertyReportable{id, value}; };
+    tReport report;
+    report.item(kDeviceItem, guid).newLine();
+    if (plan.timing.pretriggerSamples == 0)
+        return kSource.report(status, -200864, 2318,
+                              report.property(kRequestCondition)
+                                  .item(kRejectedItem, rejected(kRequestCondition, kInputOnboardMemory))
+                                  .newLine()
+                                  .property(kReferenceTriggerType)
+                                  .item(kRejectedItem, rejected(kReferenceTriggerType, kNone)));
+    const u32 fifoSize = capabilities->ai->samples->fifoSize;
+    const u64 count = plan.timing.samplesPerChannel;
+    if (count > fifoSize / plan.bytesPerScan)
+        return kSource.report(status, -200865, 2364,
+                              report.property(kSamplesPerChannel)
+                                  .item(kRejectedItem, count)
+                                  .newLine()
+                                  .item(kScanSizeItem, plan.bytesPerScan)
+                                  .newLine()
+                                  .item(kLargestCountItem, fifoSize / plan.bytesPerScan)
+                                  .newLine()
+                                  .property(kRequestCondition)
+                                  .item(kRejectedItem, rejected(kRequestCondition, kInputOnboardMemory)));
+    plan.timing.referenceTriggerCode = kOnboardMemoryTrigger;
+}
+
+void tAIDeviceExpert::describeDMA(const tPlan& plan, tStatus2& status)
+{
+    if (status.code < 0) return;
+    const tScanTiming& scans = plan.timing;
+    dmaExpert->setDeviceGUID(guid, status);
+    dmaExpert->setSampleAggregateSizeInBytes(plan.bytesPerScan, status);
+    dmaExpert->setIsContinuous(!scans.isFinite, status);
+    dmaExpert->setSampleAggregatesPerSecond(scans.sampleRate.get(status), status);
+    dmaExpert->setPretriggerSampleAggregates(scans.pretriggerSamples, status);
+    dmaExpert->setTotalSampleAggregates(scans.samplesPerChannel, status);
+    dmaExpert->setOption(tDMAOption::requestCondition, plan.transfer.requestCondition.value, status);
+    dmaExpert->setOption(tDMAOption::attribute10894, plan.transfer.attribute10894.value, status);
+    dmaExpert->setOption(tDMAOption::referenceTrigger, scans.referenceTriggerCode, status);
+
+    constexpr i32 kInterval = 8980;
+    constexpr u32 kConflictItem = 166, kBufferSizeItem = 84;
+    const u32 interval = scans.attribute8980, size = bufferSize.getCoercedValue(status);
+    if (interval && size % interval)
+        return kSource.report(status, -200877, 2498,
+                              tReport()
+                                  .property(kInterval, kConflictItem)
+                                  .item(kRejectedItem, interval)
+                                  .item(kBufferSizeItem, size));
+    dmaExpert->setTransferInterval(interval, status);
+    dmaExpert->setIsTransferIntervalEnabled(interval != 0, status);
+    if (bufferSize.isAttributeValueSet()) dmaExpert->setBufferSize(size, status);
+    dmaExpert->setIsBufferReuseAllowed(overwriteMode.getCoercedValue(status) == kOverwrite, status);
+    dmaExpert->setOption(tDMAOption::transferMode, 3, status);
+
+    enum tKey : u32 { kScanSize = 0, kElementSize = 2, kAlwaysFour = 3 };
+    nQVGRODR100::tDMAConfigParamBlock hardware;
+    hardware.set(kElementSize, capabilities->ai->samples->elementSize, status);
+    hardware.set(kAlwaysFour, 4, status);
+    hardware.set(kScanSize, plan.bytesPerScan, status);
+    dmaExpert->setConfigParamBlock(hardware, status);
+}
+
+// When the FIFO asks for a transfer.
+void tAIDeviceExpert::setRequestCondition(tPlan& plan, tStatus2& status)
+{
+    enum tCode : i32 { kNotEmpty = 0, kHalfFull = 1, kAtEnd = 3, kThreshold = 4 };
+    constexpr i32 kHalfFullOrMore = 10238;
+    if (status.code < 0) return;
+    const u32 capability = capabilities->ai->transfers->requestCondition;
+    i32& condition = plan.transfer.requestCondition.value;
+    i32 code = kNotEmpty;
+    if (condition == kInputOnboardMemory) code = kAtEnd;
+    if (condition == kInputCustomThreshold) code = kThreshold;
+    if (capability && (condition == kInputHalfFull || condition == kHalfFullOrMore)) code = kHalfFull;
+    if (code == kNotEmpty) condition = kInputNotEmpty;
+
+    // The FIFO counts in words of 4 bytes.
+    const u32 sampleSize = capabilities->ai->samples->sampleSize;
+    u32& threshold = plan.transfer.requestThreshold.value;
+    const u64 level = (u64{threshold} * sampleSize + 3) / 4;
+    threshold = static_cast<u32>(std::min<u64>(level * 4 / sampleSize, 0xFFFFFFFF));
+
+    fifo.settings.runtimeData = {
+        .conditionSelect = code, .requestLevel = static_cast<u32>(level), .conditionCapability = capability};
+    fifo.commit(status);
+}
+}

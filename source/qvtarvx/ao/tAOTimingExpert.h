@@ -1,0 +1,66 @@
+// The timing of a task's analog outputs: the clock that updates them, the triggers, and how many samples come
+// out.
+#pragma once
+
+#include "source/qvtarvr/ao/settings.h"
+#include "source/qvtarvx/tTimingExpert.h"
+#include "source/qvtarvx/tUpdateRateCommittalStrategy.h"
+#include "source/qvtarvx/taskTriggers.h"
+
+struct tAOCaps;
+
+namespace nQVUJX100 {
+class tAOTimingExpert : public tTimingExpert {
+public:
+    QV_OBJECT(tAOTimingExpert, tTimingExpert)
+
+    void initializeAnalogOutput(const tTimingSite& newSite, tStatus2& status);
+    iAttribute* getAttribute(i32 id, tStatus2& status) override;
+
+    struct tTiming {
+        bool isHardwareTimed = false; // the timing engine runs
+        bool updatesTogether = false; // all outputs change at the end of each write
+    };
+    // `bufferSamples` counts those of all channels; 0: no buffer.
+    tTiming verifyTiming(u32 bufferSamples, tStatus2& status);
+
+    void addCommitControlOperations(tControlOperations& to, tStatus2& status) override;
+    void addUncommitControlOperations(tControlOperations& to, tStatus2& status) override;
+    void addArmControlOperations(tControlOperations& to, tStatus2& status) override;
+    const tSettingsManagerBase& getEngine() const { return engine; } // for its start and stop
+
+    tAttribute<u64> samplesPerChannel{4880};
+    tAttributeEnum<nQVBEVA100::tAcquisitionType> acquisitionType{4864};
+    tAttributeEnum<nQVBEVA100::tSampleTimingType> sampleTimingType{4935};
+    tAttribute<u32> transferInterval{8981}; // samples a channel; 0: as the buffer decides
+
+private:
+    const tAOCaps& getCaps() const;
+    void raiseRate(tStatus2& status);
+    void chooseTiming(tStatus2& status);
+    void selectTimebase(tStatus2& status);
+    tTextAttribute* verifyClock(tStatus2& status); // answers the source of a clock from outside
+    void verifyUpdateRate(tStatus2& status);
+    void verifyTriggers(tTextAttribute* externalSource, tStatus2& status);
+    void refuseTriggers(tStatus2& status);
+    void countSamples(u32 bufferSamples, tStatus2& status);
+    void commitEngine(u32 bufferSamples, tStatus2& status);
+
+    tTiming timing;
+    tSettingsManager<nQVUJR100::tAOTimingControllerSettings> engine;
+    std::unique_ptr<tAnalogTriggerSubExpert> analogTrigger;
+    std::unique_ptr<tStartTriggerExpert> startTrigger;
+    std::unique_ptr<tPauseTriggerExpert> pauseTrigger; // null: the initialisation failed
+    tOutputRouteExpert sampleClockExportRoute;
+    std::unique_ptr<tUpdateRateCommittalStrategy> updateRateStrategy; // of the own clock
+
+    tAttribute<double> maximumRate{8904};
+    tAttribute<u32> updatesTogether{8608}; // on-demand tasks only
+    // Hardware-timed single points
+    tAttribute<u32> initialSamples{8941}; // before a late sample counts
+    tAttribute<u32> lateIsWarning{8942};
+    tAttributeEnum<nQVBEVA100::tWaitMode> waitMode{8943};
+    // For the framework
+    tAttribute<u32> attribute12540{12540};
+};
+}

@@ -1,0 +1,212 @@
+#include "source/qvtarvx/cdio/tCDIODeviceExpert.h"
+
+#include "includes/qvhavr/createAs.h"
+#include "includes/qvhavr/tErrorSource.h"
+#include "objects/codegen/qvujr/qvtarvx/initializerFor.h"
+#include "platform/qvfuxp/newObject.h"
+#include "platform/qvvoskp/iControlParameterBlock.h"
+#include "source/qvtarvx/cdio/tCDIOChannelExpert.h"
+#include "source/qvtarvx/cdio/tCDIOChannelGroup.h"
+#include "source/qvtarvx/cdio/tCDIODeviceCapabilities.h"
+#include "source/qvtarvx/cdio/tCDIOImmedDigSettingsBuilder.h"
+#include "source/qvtarvx/tInputRouteExpert.h"
+
+namespace nQVUJX100 {
+using namespace nQVFUX100;
+using nQVBRQ100::strictCast;
+
+static constexpr tErrorSource kSource{"source/qvtarvx/cdio/tCDIODeviceExpert"};
+
+tCDIODeviceExpert::tCDIODeviceExpert() = default;
+tCDIODeviceExpert::~tCDIODeviceExpert() = default;
+
+// --- parts of its own in place of the library's
+
+tDigDeviceCapabilities* tCDIODeviceExpert::_createDeviceCapabilities(tStatus2& status)
+{
+    return newObject<tCDIODeviceCapabilities>(status);
+}
+tImmedDigSettingsBuilder* tCDIODeviceExpert::_createImmedDigSettingsBuilder(tStatus2& status)
+{
+    return newObject<tCDIOImmedDigSettingsBuilder>(status);
+}
+tDigChannelExpert* tCDIODeviceExpert::_createChannelExpert(tStatus2& status)
+{
+    return createAs<tCDIOChannelExpert>("nQVUJX100::tCDIOChannelExpert", status).release();
+}
+tLineTree* tCDIODeviceExpert::_createLineTree(tStatus2& status)
+{
+    return newObject<tCDIOLineTree>(status);
+}
+tChannelGroup* tCDIODeviceExpert::_createChannelGroup(tStatus2& status)
+{
+    return newObject<tCDIOChannelGroup>(status);
+}
+
+// --- initialisation
+
+void tCDIODeviceExpert::initialize(iTaskFacade* newTask, IholqObjectEZPtr device, tStatus2& status)
+{
+    tTARVDigDeviceExpert::initialize(newTask, device, status);
+    if (status.code < 0) return;
+    configuration = device;
+    board = strictCast<tCDIODeviceCapabilities>(capabilities, status.code);
+    node = strictCast<tCDIODeviceNode>(&lineTree->getDeviceNodeRef(), status.code);
+    allocating(status.code, [&] {
+        initializeAttributes(status);
+        initializeRoutes(status);
+        if (status.code < 0) return;
+        const tDeviceCapabilityRecord* const record = board->getRecord(status);
+        applyCDIODeviceDefaults(record, &deviceAttributes, status);
+        applyCDIOTimingDefaults(record, &timingAttributes, status);
+    });
+}
+
+void tCDIODeviceExpert::initializeAttributes(tStatus2& status)
+{
+    deviceAttributes.initialize(task, tCDIODeviceExpertDeviceAttributeHash, status);
+    addAttributes(deviceAttributes, status, inputBufferSize, attribute8970, overwriteMode, inputWaitMode,
+                  inputSleepTime, outputBufferSize, attribute8971, regenerationMode, outputWaitMode,
+                  outputSleepTime);
+    timingAttributes.initialize(task, tCDIODeviceExpertTimingAttributeHash, status);
+    addAttributes(timingAttributes, status, sampleTimingType, acquisitionType, samplesPerChannel, sampleRate,
+                  inputTransferInterval, outputTransferInterval, attribute12540, risingEdgeLines,
+                  fallingEdgeLines, changeOverflow, signalValue, signalKind);
+    changeOverflow.retrievalStrategy = &overflowRetrieval;
+}
+
+void tCDIODeviceExpert::initializeRoutes(tStatus2& status)
+{
+    terminals = createTerminalUtilities(task, status);
+    if (status.code < 0) return;
+    const tRouteSite site{task, terminals.get(), &board->getDeviceGUID(), &routeStrategy, &timingAttributes};
+    sampleClockExportRoute.initializeOutputRoute(site, 5731, status);
+    changeEventExportRoute.initializeOutputRoute(site, 8599, status);
+    if (status.code < 0) return;
+    sampleClockRoute =
+        std::make_unique<tEdgeInvertibleInputRouteExpert>(site, 6226, 4865, tOnboardDefault::refused, status);
+}
+
+// --- attributes
+
+iAttribute* tCDIODeviceExpert::queryDeviceAttributePtr(i32 id, tStatus2& status)
+{
+    static constexpr i32 kInputs[] = {4625, 6252, 8754, 8880, 8970};
+    static constexpr i32 kOutputs[] = {5203, 6253, 8881, 8882, 8971};
+    if (status.code < 0) return nullptr;
+    if (!channels.empty()) {
+        const bool isInput = channels.front()->getChannelType(status) == 0;
+        if (std::ranges::count(isInput ? kInputs : kOutputs, id))
+            return deviceAttributes.getAttributePtr(id, status);
+    }
+    return tTARVDigDeviceExpert::queryDeviceAttributePtr(id, status);
+}
+
+// Outputs detect no changes.
+iAttribute* tCDIODeviceExpert::getAttribute(i32 id, tStatus2& status)
+{
+    if (status.code < 0) return nullptr;
+    const bool isOutput = !channels.empty() && channels.front()->getChannelType(status) == 1;
+    if (isOutput && id >= 8596 && id <= 8599) return nullptr;
+    return timingAttributes.getAttributePtr(id, status);
+}
+
+void tCDIODeviceExpert::exportDeviceAttributes(iObjectWriter& writer, tStatus2& status)
+{
+    deviceAttributes.exportUserDesiredValues(writer, status);
+    tTARVDigDeviceExpert::exportDeviceAttributes(writer, status);
+}
+
+void tCDIODeviceExpert::exportUserDesiredValues(iObjectWriter& writer, tStatus2& status)
+{
+    timingAttributes.exportUserDesiredValues(writer, status);
+}
+
+void tCDIODeviceExpert::tOverflowRetrieval::retrieve(nQVJUV200::tAttributeBase* attribute, tStatus2& status)
+{
+    constexpr u32 kGetOverflow = 256;
+    if (status.code < 0) return;
+    if (!expert.task->isDeployed(status)) return kSource.report(status, -200973, 130);
+    auto* const overflow = castToAttributeChecked<tAttribute<u32>>(attribute, status);
+    if (!overflow) return;
+    u32 hasOverflowed = 0;
+    if (expert.node->inputTransferMechanism.value == kTransferImmediate) {
+        nQVDOSK100::tFixedSizeControlParameterBlock answer(&hasOverflowed, sizeof hasOverflowed);
+        expert.task->control({expert.node->changeDetectionRuntimeID, kGetOverflow}, nullptr, &answer, status);
+    }
+    overflow->setCoercedValue(hasOverflowed != 0, status);
+}
+
+// --- interfaces
+
+tObject* tCDIODeviceExpert::queryExpertInterface(const tClass& type, tStatus2& status)
+{
+    if (status.code < 0) return nullptr;
+    if (type == iTimingExpert::staticGetClass(status.code)) return static_cast<iTimingExpert*>(this);
+    return tTARVDigDeviceExpert::queryExpertInterface(type, status);
+}
+
+void tCDIODeviceExpert::addCommitControlOperations(tControlOperations& to, tStatus2& status)
+{
+    if (!sampleClockRoute) return;
+    allocating(status.code, [&] {
+        sampleClockRoute->addCommitControlOperations(to, status);
+        changeEventExportRoute.addCommitControlOperations(to, status);
+        sampleClockExportRoute.addCommitControlOperations(to, status);
+    });
+}
+
+void tCDIODeviceExpert::addUncommitControlOperations(tControlOperations& to, tStatus2& status)
+{
+    if (!sampleClockRoute) return;
+    allocating(status.code, [&] {
+        sampleClockRoute->addUncommitControlOperations(to, status);
+        changeEventExportRoute.addUncommitControlOperations(to, status);
+        sampleClockExportRoute.addUncommitControlOperations(to, status);
+    });
+}
+
+// --- compilation
+
+void tCDIODeviceExpert::compile(tStatus2& status)
+{
+    if (status.code >= 0 && !sampleClockRoute) status.code = -50004;
+    if (status.code < 0) return;
+    allocating(status.code, [&] {
+        startCompile(status);
+        controlProviders->addProvider(this, 1, 1, status);
+        channelGroup->compile(status);
+        _verifyOutputLines(status);
+        provideStreamBuilder(verifyStream(status), status);
+        if (status.code < 0) return;
+        channelGroup->setCoercedAndMarkVerified(status);
+        immediateBuilder->compile(status);
+        streamBuilder->buildSettings(status);
+    });
+}
+
+// Each kind of stream has a builder of its own. The old one stays until the new one is complete.
+void tCDIODeviceExpert::provideStreamBuilder(tStreamKind kind, tStatus2& status)
+{
+    if (status.code < 0 || kind == node->streamKind) return;
+    std::unique_ptr<iDigStreamBuilder> builder(createStreamBuilder(kind, status));
+    if (status.code < 0) return;
+    builder->initialize(task, controlProviders, capabilities, lineTree, channelGroup, status);
+    if (status.code < 0) return;
+    streamBuilder->releaseSettings(status);
+    if (status.code < 0) return;
+    delete streamBuilder;
+    streamBuilder = builder.release();
+    node->streamKind = kind;
+}
+
+iDigStreamBuilder* tCDIODeviceExpert::createStreamBuilder(tStreamKind kind, tStatus2& status)
+{
+    if (kind == kOnDemandStream) return _createStreamBuilder(status);
+    const bool isOutput = kind == kSampleClockStream && channelGroup->getDirection() == 1;
+    return createAs<iDigStreamBuilder>(isOutput ? "nQVUJX100::tCDIOOutputStreamSettingsBuilder"
+                                                : "nQVUJX100::tCDIOInputStreamSettingsBuilder",
+                                       status)
+        .release();
+}
+}

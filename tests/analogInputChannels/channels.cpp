@@ -1,0 +1,138 @@
+// What a channel makes of the user's wishes: its range and its inputs.
+#include "objects/codegen/qvujr/qvtarvx/boardDefaults.h"
+#include "tests/analogInputChannels/tDigitizerBench.h"
+#include "tests/support/tDrivenBoard.h"
+#include "tests/support/tUserTask.h"
+
+#include <set>
+
+namespace {
+constexpr i32 kMinimum = 6110, kMaximum = 6109, kLow = 6166, kHigh = 6165;
+
+// Notes each number; the ids of all attributes are among them.
+struct tNumberCollector : iObjectWriter {
+    void writeString(const std::string&, i32&) override {}
+    void writeI16(i16, i32&) override {}
+    void writeU16(u16, i32&) override {}
+    void writeI32(i32 value, i32&) override { numbers.insert(value); }
+    void writeU32(u32, i32&) override {}
+    void writeU64(u64, i32&) override {}
+    std::set<i32> numbers;
+};
+
+TEST(AnalogInputChannel, HoldsAllItsDefaultsOnEachModel)
+{
+    for (const tDeviceCapabilityRecord& record : getCapabilityRecords()) {
+        tDigitizerBench bench(record.productID);
+        SCOPED_TRACE(std::string(record.modelName));
+        for (const auto& channels : {record.terminals->aiChannels, record.terminals->internalChannels,
+                                     record.terminals->specialChannels})
+            for (const tAIChannelCaps& input : channels)
+                EXPECT_NE(bench.add(std::u16string(input.name)), nullptr) << bench.status.code;
+        tNumberCollector collector;
+        bench.digitizer->getChannels().front()->exportChannelAttributes(collector, bench.status);
+        const auto profile =
+            std::ranges::find(getBoardProfiles(), record.productID, &tBoardProfile::productID);
+        for (const tDefaultRow& row : getDefaultRows(kAIChannelSet, profile->getClasses()))
+            EXPECT_TRUE(collector.numbers.contains(row.attribute)) << row.attribute;
+    }
+}
+
+TEST(AnalogInputChannel, TakesTheTightestRangeThatHoldsTheInterval)
+{
+    struct tCase {
+        const char* name;
+        const tModel& model;
+        i32 lowID, highID;
+        double low, high;
+        i32 code;
+        u32 line;
+        double chosen;
+    };
+    constexpr const tModel &kSevenRanges = kModelQ318, &kFourRanges = kModelQ307;
+    constexpr tCase kCases[] = {
+        {"exact", kFourRanges, kMinimum, kMaximum, -0.2, 0.2, 0, 0, 0.2},
+        {"between two", kFourRanges, kMinimum, kMaximum, -0.5, 0.5, 0, 0, 1},
+        {"the same with more ranges", kSevenRanges, kMinimum, kMaximum, -0.5, 0.5, 0, 0, 0.5},
+        {"one side", kFourRanges, kMinimum, kMaximum, 0, 4, 0, 0, 5},
+        {"a hair too large", kFourRanges, kMinimum, kMaximum, 0, 10.00000005, 0, 0, 10},
+        {"too large", kFourRanges, kMinimum, kMaximum, 0, 10.001, -200077, 250, 0},
+        {"turned round", kFourRanges, kMinimum, kMaximum, 5, -5, -200082, 185, 0},
+        {"empty", kFourRanges, kMinimum, kMaximum, 5, 5, -200082, 185, 0},
+        {"a range", kFourRanges, kLow, kHigh, -0.7, 0.7, 0, 0, 1},
+        {"a range beyond the last", kFourRanges, kLow, kHigh, -10, 11, -200077, 648, 0},
+    };
+    for (const tCase& row : kCases) {
+        SCOPED_TRACE(row.name);
+        tDrivenBoard board(row.model);
+        tUserTask task(u"Dev1/ai0", nQVBEVA100::kAnalogInputChannel);
+        ASSERT_EQ(task.setChannel(row.lowID, row.low), 0);
+        ASSERT_EQ(task.setChannel(row.highID, row.high), 0);
+        EXPECT_EQ(task.verify(), row.code);
+        EXPECT_EQ(task.status.getLine(), row.line);
+        if (row.code == 0) {
+            EXPECT_EQ(task.getChannel<double>(kLow, u"Dev1/ai0"), -row.chosen);
+            EXPECT_EQ(task.getChannel<double>(kHigh, u"Dev1/ai0"), row.chosen);
+            EXPECT_EQ(task.getChannel<double>(kMaximum, u"Dev1/ai0"), row.chosen);
+            continue;
+        }
+        // The refusal names the channel, and a better wish goes through.
+        auto* const report = dynamic_cast<nQVKWAL100::tStatus2Description*>(task.status.getDescription());
+        ASSERT_NE(report, nullptr);
+        EXPECT_TRUE(report->findMatchingUsageType(0));
+        EXPECT_EQ(task.setChannel(row.lowID, -1.0), 0);
+        EXPECT_EQ(task.setChannel(row.highID, 1.0), 0);
+        EXPECT_EQ(task.verify(), 0) << task.report();
+    }
+}
+
+TEST(AnalogInputChannel, MeasuresAgainstWhatItsConfigurationSays)
+{
+    constexpr i32 kDifferentialPair = 10106, kReferenced = 10083, kNonReferenced = 10078, kAsItIs = 0;
+    struct tCase {
+        const char16_t* input;
+        i32 configuration;
+        u32 positive, negative;
+    };
+    constexpr tCase kCases[] = {
+        {u"ai1", kAsItIs, 1, 9},
+        {u"ai1", kReferenced, 1, kAIGround},
+        {u"ai1", kNonReferenced, 1, kAISense},
+        {u"ai17", kDifferentialPair, 17, 25},
+        {u"ai9", kAsItIs, 9, kAIGround}, // the other half of a pair
+        {u"_calref_vs_aignd", kAsItIs, kCalRef, kAIGround},
+    };
+    for (const tCase& row : kCases) {
+        SCOPED_TRACE(testing::Message() << row.positive << ' ' << row.configuration);
+        tDigitizerBench bench(kModelQ325.productID);
+        tAIChannelExpert* const channel = bench.add(row.input);
+        ASSERT_NE(channel, nullptr);
+        if (row.configuration) {
+            EXPECT_EQ(bench.set(channel, 4247, row.configuration), 0);
+        }
+        const tAIInputCodes inputs = channel->terminal.computeOwnInputCodes(bench.status);
+        EXPECT_EQ(inputs.positive, row.positive);
+        EXPECT_EQ(inputs.negative, row.negative);
+    }
+}
+
+TEST(AnalogInputChannel, ScalesSingleCodes)
+{
+    tDigitizerBench bench(0x70B8);
+    tAIChannelExpert& channel = *bench.add(u"ai0");
+    const auto scale = [&](double value, u32 direction, u32 clip) {
+        bench.status.clear();
+        return channel.scale(value, 0, direction, clip, nullptr, bench.status);
+    };
+    EXPECT_EQ(scale(16384, channel.kFromHardware, 0), 5.0);
+    EXPECT_EQ(scale(-2.5, channel.kFromUser, 0), -8192);
+    EXPECT_EQ(scale(40000, channel.kFromHardware, 1), 10.0);
+    EXPECT_EQ(scale(-11, channel.kFromUser, 0), -36044.8);
+    EXPECT_EQ(bench.status.code, -200077);
+
+    // Without a range the value stays as it is.
+    ASSERT_EQ(bench.set(&channel, kMaximum, -10.0), 0);
+    EXPECT_EQ(scale(123, channel.kFromHardware, 0), 123);
+    EXPECT_EQ(bench.status.code, -200082);
+}
+}

@@ -1,0 +1,144 @@
+// Output channels without a task around them.
+#include "objects/codegen/qvujr/qvtarvx/boardDefaults.h"
+#include "platform/qvbevfp/tItemList.h"
+#include "source/qvtarvx/ao/tAOChannelExpert.h"
+#include "source/qvtarvx/ao/tGroundDACReferenceCommittalStrategy.h"
+#include "tests/support/modelOf.h"
+#include "tests/support/tKeepingTask.h"
+#include "tests/support/tSimulatedTime.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+using namespace nQVUJX100;
+
+struct OutputChannels : testing::Test, tSimulatedTime {
+    tAOChannelSite makeSite(iTaskFacade& task, const tDeviceCapabilityRecord& board)
+    {
+        tAOChannelSite site;
+        site.task = &task;
+        site.board = &board;
+        return site;
+    }
+    tStatus2 status;
+};
+
+// Each default finds an attribute of its type, or the channel could not be made.
+TEST_F(OutputChannels, holdAllDefaultsOfEveryModel)
+{
+    for (const tDeviceCapabilityRecord& board : getCapabilityRecords()) {
+        if (!board.ao) continue;
+        SCOPED_TRACE(board.modelName);
+        tKeepingTask<nQVUJR100::tAO_DACSettings> task;
+        tAOChannelExpert channel;
+        channel.initializeAnalogOutput(makeSite(task, board), u"ao0", 0, nullptr, nullptr, status);
+        ASSERT_EQ(status.code, 0) << status.getFile();
+
+        const u32 classes =
+            std::ranges::find(getBoardProfiles(), board.productID, &tBoardProfile::productID)->getClasses();
+        const bool hasOffsets = board.ao->offsets.size() > 1;
+        for (const tDefaultRow& row : getDefaultRows(kAOChannelSet, classes)) {
+            const bool isHidden = (row.attribute >= 8787 && row.attribute <= 8789 && !hasOffsets) ||
+                                  row.attribute == 10895 || row.attribute == 12289; // of USB boards
+            EXPECT_EQ(channel.queryChannelAttributePtr(row.attribute, status) == nullptr, isHidden)
+                << row.attribute;
+        }
+    }
+}
+
+TEST_F(OutputChannels, writeThroughMappedMemory)
+{
+    tKeepingTask<nQVUJR100::tAOMemoryMappedSettings> task;
+    const tAOChannelSite site = makeSite(task, *findCapabilityRecord(0x70B8, status.code));
+    tAOChannelExpert first, second;
+    first.initializeAnalogOutput(site, u"ao0", 0, nullptr, nullptr, status);
+    first.isMemoryMapped.setValue(nQVJUV200::kSetByUser, 1, status);
+    second.initializeAnalogOutput(site, u"ao1", 1, nullptr, &first, status);
+    EXPECT_EQ(second.isMemoryMapped.getCoercedValue(status), 1u);
+
+    for (u32 round = 0; round < 2; ++round) {
+        first.verify(status);
+        first.commitSettings(kUpdateAtOnce, status);
+        ASSERT_EQ(status.code, 0);
+        ASSERT_TRUE(task.settings);
+        EXPECT_EQ(task.settings->word2, 1u);
+        EXPECT_EQ(first.getTerminal().getPrimitiveID(), task.settings->getRuntimePrimitiveID(status));
+    }
+    nQVJUV200::tItemList<tControlOperation> operations;
+    first.addStopControlOperations(operations, status);
+    EXPECT_EQ(operations.items.size(), 1u);
+
+    first.transferMechanism.setValue(nQVJUV200::kSetByUser, nQVBEVA100::kTransferByDMA, status);
+    first.verify(status);
+    EXPECT_EQ(status.code, -200169);
+    status.clear();
+    first.isMemoryMapped.setValue(nQVJUV200::kSetByUser, 0, status);
+    first.verify(status);
+    first.commitSettings(kUpdateFromFIFO, status);
+    EXPECT_EQ(status.code, 0);
+    EXPECT_FALSE(task.settings);
+}
+
+// ------------------------------------------------------------------------------------------ ground reference
+
+struct tSwitchedTask final : iTaskFacade {
+    QV_OBJECT(tSwitchedTask, iTaskFacade)
+    u32 allocateRuntimeID(tStatus2&) override { return 1; }
+    void releaseRuntimeID(u32, tStatus2&) override {}
+    void add(const iPrimitiveSettings&, const std::string&, const tEnvironmentID&, tStatus2&) override {}
+    void remove(u32, const tEnvironmentID&, tStatus2&) override {}
+    void modify(const iPrimitiveSettings&, const tEnvironmentID&, u32, tStatus2&) override {}
+    u32 isRunning(tStatus2&) override { return isUp; }
+    u32 isDeployed(tStatus2&) override { return isUp; }
+    void control(const tControlOperation& operation, iControlParameterBlock*, iControlParameterBlock*,
+                 tStatus2& status) override
+    {
+        status.code = failure;
+        sent = operation.code;
+    }
+    u32 isUp = 0, sent = 0;
+    i32 failure = 0;
+};
+
+TEST(GroundReference, switchesWhileTheTaskIsDeployed)
+{
+    constexpr u32 kOn = 257, kOff = 258;
+    tSwitchedTask task;
+    tGroundDACReferenceCommittalStrategy strategy;
+    strategy.setUp(7, kOn, kOff, &task);
+    strategy.setGroundReferenceEnabled(1);
+    tAttribute<u32> isOn{304};
+    isOn.committalStrategy = &strategy;
+    const auto commit = [&](u32 isUp, u32 value) {
+        tStatus2 status;
+        task.isUp = isUp;
+        task.sent = 0;
+        isOn.setValue(nQVJUV200::kSetByUser, value, status);
+        return status.code;
+    };
+    constexpr struct {
+        u32 isUp, value;
+        i32 code;
+        u32 sent;
+    } kSteps[] = {
+        {0, 1, -200971, 0}, {0, 0, 0, 0},    {1, 0, 0, kOff},               // nobody knew what the board has
+        {1, 0, 0, 0},       {1, 1, 0, kOn},  {1, 1, 0, 0},    {0, 1, 0, 0}, // the board keeps it
+        {0, 0, -200971, 0}, {1, 0, 0, kOff},
+    };
+    for (const auto& step : kSteps) {
+        SCOPED_TRACE(&step - kSteps);
+        EXPECT_EQ(commit(step.isUp, step.value), step.code);
+        EXPECT_EQ(task.sent, step.sent);
+    }
+
+    task.failure = -50400;
+    EXPECT_EQ(commit(1, 1), -50400);
+    task.failure = 0;
+    EXPECT_EQ(commit(1, 1), 0);
+    EXPECT_EQ(task.sent, kOn) << "the second try goes to the board";
+    strategy.setGroundReferenceEnabled(0);
+    EXPECT_EQ(commit(1, 1), -200669);
+    EXPECT_EQ(commit(1, 0), 0);
+    EXPECT_EQ(task.sent, 0u);
+}
+}

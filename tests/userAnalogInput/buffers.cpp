@@ -1,0 +1,92 @@
+// What a task chooses where its user chose nothing. A second verification chooses the same.
+#include "tests/userAnalogInput/tInputTask.h"
+
+TEST(AnalogInputBuffers, SuitTheTask)
+{
+    constexpr i32 kOverwriteMode = 4625, kReadWait = 8754, kRequestCondition = 6283, kOnboardSize = 8970;
+    constexpr i32 kByExpert = 0;
+    constexpr u64 kMany = 1ull << 32;
+    struct tCase {
+        const tModel& model;
+        const char16_t* channels;
+        i32 acquisition, mechanism;
+        double rate;
+        u64 count;
+        u32 size; // 0: no buffer
+        i32 overwriteMode, readWait, requestCondition;
+        u32 onboardSize;
+    };
+    // clang-format off
+    constexpr const char16_t *kOne = u"Dev1/ai0", *kThree = u"Dev1/ai0:2";
+    const tCase kCases[] = {
+        {kModelQ318, kOne,   kFinite,     kByExpert,            1000,   10,    34,         kDoNotOverwrite, kSleep, kInputNotEmpty, 4095},
+        {kModelQ318, kThree, kContinuous, kByExpert,            5000,   1000,  5000,       kOverwrite,      kSleep, kInputNotEmpty, 1365},
+        {kModelQ325, kThree, kContinuous, kByExpert,            100,    3000,  3000,       kOverwrite,      kSleep, kInputNotEmpty, 682},
+        {kModelQ318, kOne,   kContinuous, kByExpert,            1000,   kMany, 0xFFFFFFFF, kOverwrite,      kSleep, kInputNotEmpty, 4095},
+        {kModelQ318, kThree, kFinite,     kTransferByInterrupt, 1000,   100,   100,        kDoNotOverwrite, kSleep, kInputNotEmpty, 1365},
+        {kModelQ318, kOne,   kFinite,     kTransferByInterrupt, 1000,   5000,  5000,       kDoNotOverwrite, kSleep, kInputHalfFull, 4095},
+        {kModelQ318, kOne,   kFinite,     kTransferImmediate,   1000,   100,   0,          kDoNotOverwrite, kPoll,  kInputNotEmpty, 4095},
+        {kModelQ318, kOne,   kHardwareTimedSinglePoint, kByExpert, 1000, 100,  0,          kDoNotOverwrite, kWaitForInterrupt, kInputNotEmpty, 4095},
+    };
+    // clang-format on
+    for (const tCase& row : kCases) {
+        SCOPED_TRACE(testing::Message() << "row " << &row - kCases);
+        tDrivenBoard bench(row.model);
+        tInputTask task(row.channels);
+        task.setClock(row.acquisition, row.rate, row.count);
+        if (row.mechanism != kByExpert) task.setMechanism(row.mechanism);
+        for (int run = 0; run < 2; ++run) {
+            ASSERT_EQ(task.verifyAgain(), 0) << task.report();
+            EXPECT_EQ(task.getDevice<u32>(kBufferSize), row.size);
+            EXPECT_EQ(task.getDevice<i32>(kOverwriteMode), row.overwriteMode);
+            EXPECT_EQ(task.getDevice<i32>(kReadWait), row.readWait);
+            EXPECT_EQ(task.getChannel<i32>(kRequestCondition, u"Dev1/ai0"), row.requestCondition);
+            EXPECT_EQ(task.getDevice<u32>(kOnboardSize), row.onboardSize);
+        }
+    }
+}
+
+TEST(AnalogInputBuffers, KnowWhenEachChannelIsConverted)
+{
+    constexpr i32 kConversionTime = 8552;
+    tDrivenBoard bench(kModelQ318);
+    u64 times[3] = {};
+    for (u32 channel = 0; channel < 3; ++channel)
+        bench.board.setInput(channel, [&times, channel](u64 time) {
+            times[channel] = time;
+            return 0.0;
+        });
+    tInputTask task(u"Dev1/ai0:2");
+    task.setClock(kFinite, 10000, 2);
+    ASSERT_EQ(task.start(), 0) << task.report();
+    task.read(2);
+    const double first = task.getChannel<double>(kConversionTime, u"Dev1/ai0");
+    EXPECT_GT(first, 0);
+    for (u32 channel = 1; channel < 3; ++channel)
+        EXPECT_NEAR(task.getChannel<double>(kConversionTime, task.task.getChannelName(channel)) - first,
+                    (times[channel] - times[0]) * 1e-9, 1e-9);
+}
+
+// More than the board's FIFO holds, and no multiple of what it moves at once.
+TEST(AnalogInputBuffers, DeliverLongRecordsWhole)
+{
+    constexpr u32 kScans = 5003;
+    for (const tModel& model : {kModelQ318, kModelQ325}) {
+        tDrivenBoard bench(model);
+        u32 conversions = 0;
+        bench.board.setInput(0, [&](u64) { return conversions++ * 0.001; });
+        tInputTask task(u"Dev1/ai0");
+        for (const i32 acquisition : {kFinite, kContinuous})
+            for (const i32 mechanism : {kTransferByDMA, kTransferByInterrupt, kTransferImmediate}) {
+                SCOPED_TRACE(testing::Message() << acquisition << ' ' << mechanism);
+                task.setClock(acquisition, 50000, kScans);
+                task.setMechanism(mechanism);
+                conversions = 0;
+                ASSERT_EQ(task.start(), 0) << task.report();
+                const std::vector<double> values = task.read(kScans);
+                ASSERT_EQ(task.status.code, 0) << task.report();
+                for (u32 scan = 0; scan < kScans; ++scan) ASSERT_NEAR(values[scan], scan * 0.001, 5e-4);
+                task.stop();
+            }
+    }
+}

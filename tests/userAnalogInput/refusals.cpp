@@ -1,0 +1,143 @@
+// What cannot work is refused by name, and the task works as soon as it is corrected.
+#include "tests/userAnalogInput/tInputTask.h"
+
+#include <algorithm>
+
+namespace {
+constexpr i32 kReadWait = 8754, kClockWait = 8943, kInterval = 8980, kAttribute10894 = 10894;
+constexpr i32 kStartType = 5011, kStartSource = 5016, kReferenceType = 5145, kPretriggerScans = 5189;
+
+constexpr const char16_t *kAll = u"", *kFirst = u"Dev1/ai0", *kSecond = u"Dev1/ai1"; // channels
+struct tSetting {
+    i32 id;
+    std::variant<i32, u32, u64, double, const char16_t*> value;
+    const char16_t* channel = nullptr; // null: an attribute of the task
+};
+
+// Answers the code.
+i32 apply(tInputTask& task, const tSetting& setting)
+{
+    return std::visit(
+        [&](const auto& given) {
+            using tGiven = std::remove_cvref_t<decltype(given)>;
+            using tValue = std::conditional_t<std::is_same_v<tGiven, const char16_t*>, tWString, tGiven>;
+            const tValue value(given);
+            if (setting.channel == kAll) return task.setChannel(setting.id, value);
+            if (setting.channel) return task.setChannel(setting.id, value, {setting.channel});
+            const bool isOfDevice = setting.id == kBufferSize || setting.id == kReadWait;
+            return isOfDevice ? task.setDevice(setting.id, value) : task.setTiming(setting.id, value);
+        },
+        setting.value);
+}
+
+struct tReported {
+    std::vector<i32> attributes;
+    std::vector<std::u16string> texts;
+
+    explicit tReported(const tStatus2& status)
+    {
+        using namespace nQVKWAL100;
+        const auto* const description = dynamic_cast<tStatus2Description*>(status.getDescription());
+        if (!description) return;
+        for (const auto& line : description->getLines()) {
+            if (const auto* const property = std::get_if<tPropertyIDReportable>(&line.value))
+                attributes.push_back(property->attributeID);
+            if (const auto* const value = std::get_if<tEnumPropertyReportable>(&line.value))
+                attributes.push_back(value->attributeID);
+            if (const auto* const text = std::get_if<std::u16string>(&line.value)) texts.push_back(*text);
+        }
+    }
+};
+
+struct tRefusal {
+    const char* name;
+    std::vector<tSetting> wrong;
+    i32 code;
+    std::vector<i32> attributes; // that the report names
+    const char16_t* channel;     // so does it this one; null: the task is to blame
+    std::vector<tSetting> right;
+};
+const std::vector<tSetting> kClocked = {
+    {kSampleTiming, kSampleClock}, {kAcquisition, kFinite}, {kSampleRate, 1000.0}, {kSampleCount, u64{40}}};
+
+// clang-format off
+const tRefusal kRefusals[] = {
+    // Channels
+    {"range too wide", {{kMaximum, 20.0, kSecond}},
+     -200077, {kMaximum}, kSecond, {{kMaximum, 10.0, kSecond}}},
+    {"empty range", {{kMaximum, -10.0, kSecond}},
+     -200082, {kMinimum, kMaximum}, kSecond, {{kMaximum, 10.0, kSecond}}},
+    {"no such input", {{kPhysicalChannel, u"Dev1/ai99", kSecond}},
+     -200170, {}, u"ai99", {{kPhysicalChannel, kSecond, kSecond}}},
+    {"channels disagree", {{kMechanism, kTransferByInterrupt, kSecond}},
+     -200106, {kMechanism}, kSecond, {{kMechanism, kTransferByInterrupt, kFirst}}},
+    // Transfers
+    {"interrupts without a clock", {{kMechanism, kTransferByInterrupt, kAll}, {kSampleTiming, kOnDemand}},
+     -200218, {kSampleTiming, kMechanism}, nullptr, {{kSampleTiming, kSampleClock}}},
+    {"a buffer without a clock", {{kBufferSize, 1000u}, {kSampleTiming, kOnDemand}},
+     -200217, {kBufferSize, kSampleTiming}, nullptr, {{kSampleTiming, kSampleClock}}},
+    {"a buffer that is passed by", {{kBufferSize, 1000u}, {kMechanism, kTransferImmediate, kAll}},
+     -200847, {kBufferSize, kMechanism}, nullptr, {{kMechanism, kTransferByDMA, kAll}}},
+    {"interrupts without a buffer", {{kBufferSize, 0u}, {kMechanism, kTransferByInterrupt, kAll}},
+     -200845, {kMechanism, kBufferSize}, nullptr, {{kBufferSize, 1000u}}},
+    {"a buffer for single points", {{kBufferSize, 1000u}, {kAcquisition, kHardwareTimedSinglePoint}},
+     -200690, {kBufferSize, kAcquisition}, nullptr, {{kAcquisition, kFinite}}},
+    {"a part of an interval", {{kInterval, 7u}},
+     -200877, {kInterval}, nullptr, {{kInterval, 10u}}},
+    {"a reader without the trigger", {{kReferenceType, kDigitalEdge}, {kMechanism, kTransferImmediate, kAll}},
+     -200077, {kReferenceType, kMechanism}, nullptr, {{kReferenceType, kNone}}},
+    // Waits
+    {"a buffer that interrupts", {{kReadWait, kWaitForInterrupt}},
+     -200691, {kReadWait}, nullptr, {{kReadWait, kPoll}}},
+    {"sleep without a buffer", {{kReadWait, kSleep}, {kSampleTiming, kOnDemand}},
+     -200924, {kReadWait, kSampleTiming}, nullptr, {{kSampleTiming, kSampleClock}}},
+    {"two ways to wait", {{kAcquisition, kHardwareTimedSinglePoint}, {kReadWait, kWaitForInterrupt}, {kClockWait, kPoll}},
+     -200989, {kClockWait, kReadWait}, nullptr, {{kClockWait, kWaitForInterrupt}}},
+    // Timing
+    {"one sample", {{kSampleCount, u64{1}}},
+     -200077, {kSampleCount}, nullptr, {{kSampleCount, u64{40}}}},
+    {"a rate that nothing reaches", {{kSampleRate, 1e9}},
+     -200077, {kSampleRate}, nullptr, {{kSampleRate, 1000.0}}},
+    {"no scans after the trigger", {{kReferenceType, kDigitalEdge}, {kPretriggerScans, 39u}},
+     -200213, {kPretriggerScans, kSampleCount}, nullptr, {{kReferenceType, kNone}}},
+    {"a trigger for an endless task", {{kReferenceType, kDigitalEdge}, {kAcquisition, kContinuous}},
+     -200358, {kReferenceType, kAcquisition}, nullptr, {{kReferenceType, kNone}}},
+    {"a trigger on a channel of others", {{kStartType, kAnalogEdge}, {kStartSource, u"Dev1/ai7"}},
+     -200265, {kStartSource}, nullptr, {{kStartType, kNone}}},
+    {"a start trigger on the second channel", {{kStartType, kAnalogEdge}, {kStartSource, kSecond}},
+     -200131, {kStartSource}, nullptr, {{kStartType, kNone}}},
+};
+// clang-format on
+}
+
+TEST(AnalogInputRefusals, NameTheirCauseAndLeaveAWorkingTask)
+{
+    tDrivenBoard bench(kModelQ318);
+    bench.board.setInput(0, 1.0);
+    bench.board.setInput(1, 2.0);
+    for (const bool isCommitted : {false, true})
+        for (const tRefusal& refusal : kRefusals) {
+            SCOPED_TRACE(refusal.name);
+            tInputTask task(u"Dev1/ai0:1");
+            for (const tSetting& setting : kClocked) task.expectGood(apply(task, setting));
+            if (isCommitted) task.expectGood(task.commit());
+
+            i32 code = 0;
+            for (const tSetting& setting : refusal.wrong)
+                if (code >= 0) code = apply(task, setting);
+            if (code >= 0) code = task.start();
+            EXPECT_EQ(code, refusal.code) << task.report();
+            const tReported reported(task.status);
+            for (const i32 id : refusal.attributes)
+                EXPECT_TRUE(std::ranges::count(reported.attributes, id)) << id;
+            const bool namesChannel = !refusal.channel || std::ranges::count(reported.texts, refusal.channel);
+            EXPECT_TRUE(namesChannel);
+
+            for (const tSetting& setting : refusal.right) task.expectGood(apply(task, setting));
+            ASSERT_EQ(task.start(), 0) << task.report();
+            const std::vector<double> values = task.read(40);
+            ASSERT_EQ(task.status.code, 0) << task.report();
+            EXPECT_NEAR(values[78], 1.0, 1e-3);
+            EXPECT_NEAR(values[79], 2.0, 1e-3);
+        }
+}

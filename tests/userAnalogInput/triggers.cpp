@@ -1,0 +1,199 @@
+// Every kind of trigger that starts, marks or pauses an acquisition. What the samples show tells when it
+// came.
+//
+// ai0 rises from -8 V to 8 V, 1 V a millisecond, again and again. So a reading is a time. APFI0 follows it up
+// to 3 V and then falls as fast. PFI0 is high while ai0 goes from 2 V to 4 V.
+#include "platform/qvvunp/simulation.h"
+#include "tests/userAnalogInput/tInputTask.h"
+
+#include <cmath>
+
+namespace {
+constexpr double kBottom = -8.0, kTop = 8.0, kVoltsPerScan = 0.1, kMargin = 0.02;
+double followUntilThree(double volts)
+{
+    return volts < 3 ? volts : 6 - volts;
+}
+
+struct tTriggerBench : tDrivenBoard {
+    tTriggerBench() : tDrivenBoard(kModelQ318)
+    {
+        board.setInput(0, [this](u64 time) { return getVolts(time); });
+        board.setAPFI(0, [this](u64 time) { return followUntilThree(getVolts(time)); });
+    }
+    ~tTriggerBench() { rest(); }
+
+    double getVolts(u64 time) const
+    {
+        return time < begin ? kBottom : kBottom + std::fmod((time - begin) * 1e-6, kTop - kBottom);
+    }
+    void rest() // all signals as low as they get
+    {
+        nSimulation::cancel(nextEdge);
+        board.setPFI(1, 0);
+        begin = ~0ull;
+    }
+    void beginRamps()
+    {
+        begin = nSimulation::now() + 5 * kMillisecond;
+        setLineAt(begin + 10 * kMillisecond, 1);
+    }
+
+private:
+    void setLineAt(u64 time, u32 level)
+    {
+        nextEdge = nSimulation::schedule(time, [=, this] {
+            board.setPFI(1, level);
+            setLineAt(time + (level ? 2 : 14) * kMillisecond, !level);
+        });
+    }
+
+    u64 begin = ~0ull, nextEdge = 0;
+};
+
+// Triggers have the same attributes, but for their ids.
+struct tTriggerIDs {
+    i32 type, line, polarity, source, slope, level, windowSource, windowCondition, top, bottom;
+};
+constexpr tTriggerIDs kStart{5011, 5127, 5124, 5016, 5015, 5014, 5120, 5121, 5123, 5122};
+constexpr tTriggerIDs kReference{5145, 5172, 5168, 5156, 5155, 5154, 5158, 5159, 5161, 5160};
+constexpr tTriggerIDs kPause{4966, 4985, 4992, 4976, 4977, 4969, 4979, 4980, 4982, 4981};
+
+struct tTrigger {
+    const char* name;
+    i32 type, condition;
+    double level, bottom; // or the top of a window
+    const char16_t* source = u"APFI0";
+};
+
+void set(tInputTask& task, const tTriggerIDs& ids, const tTrigger& trigger)
+{
+    task.expectGood(task.setTiming(ids.type, trigger.type));
+    if (trigger.type == kDigitalEdge || trigger.type == kDigitalLevel) {
+        task.expectGood(task.setTiming(ids.line, tWString(u"PFI0")));
+        task.expectGood(task.setTiming(ids.polarity, trigger.condition));
+    } else if (trigger.type == kAnalogWindow) {
+        task.expectGood(task.setTiming(ids.windowSource, tWString(trigger.source)));
+        task.expectGood(task.setTiming(ids.windowCondition, trigger.condition));
+        task.expectGood(task.setTiming(ids.top, trigger.level));
+        task.expectGood(task.setTiming(ids.bottom, trigger.bottom));
+    } else {
+        task.expectGood(task.setTiming(ids.source, tWString(trigger.source)));
+        task.expectGood(task.setTiming(ids.slope, trigger.condition));
+        task.expectGood(task.setTiming(ids.level, trigger.level));
+    }
+}
+
+struct tEdgeCase : tTrigger {
+    double volts; // of ai0 when the trigger comes
+};
+constexpr tEdgeCase kEdges[] = {
+    {{"rising line", kDigitalEdge, kRising, 0, 0}, 2},
+    {{"falling line", kDigitalEdge, kFalling, 0, 0}, 4},
+    {{"rising voltage", kAnalogEdge, kRising, 1, 0}, 1},
+    {{"falling voltage", kAnalogEdge, kFalling, 1, 0}, 5},
+    {{"entering a window", kAnalogWindow, kEnteringWindow, 2, 0}, 0},
+    {{"leaving a window", kAnalogWindow, kLeavingWindow, 2, 0}, 2},
+    {{"the channel itself", kAnalogEdge, kRising, 4, 0, u"Dev1/ai0"}, 4},
+    {{"a window of the channel itself", kAnalogWindow, kLeavingWindow, 5, -5, u"Dev1/ai0"}, 5},
+};
+}
+
+TEST(AnalogInputTriggers, StartWithTheFirstSample)
+{
+    tTriggerBench bench;
+    tInputTask task(u"Dev1/ai0");
+    task.setClock(kFinite, 10000, 20);
+    for (const tEdgeCase& row : kEdges) {
+        SCOPED_TRACE(row.name);
+        bench.rest();
+        set(task, kStart, row);
+        ASSERT_EQ(task.start(), 0) << task.report();
+        bench.beginRamps();
+        const std::vector<double> values = task.read(20);
+        ASSERT_EQ(task.status.code, 0) << task.report();
+        EXPECT_NEAR(values[0], row.volts, kMargin);
+        EXPECT_NEAR(values[19], row.volts + 19 * kVoltsPerScan, kMargin);
+        task.stop();
+    }
+}
+
+TEST(AnalogInputTriggers, ReferenceStandsBehindThePretriggerScans)
+{
+    constexpr u32 kBefore = 30, kScans = 100;
+    tTriggerBench bench;
+    for (const i32 mechanism : {kTransferByDMA, kTransferByInterrupt}) {
+        tInputTask task(u"Dev1/ai0");
+        task.setClock(kFinite, 10000, kScans);
+        task.setMechanism(mechanism);
+        task.expectGood(task.setTiming(5189, kBefore));
+        for (const tEdgeCase& row : kEdges) {
+            SCOPED_TRACE(row.name);
+            bench.rest();
+            bench.rest();
+            set(task, kReference, row);
+            ASSERT_EQ(task.start(), 0) << task.report();
+            bench.beginRamps();
+            const std::vector<double> values = task.read(kScans);
+            ASSERT_EQ(task.status.code, 0) << task.report();
+            EXPECT_LT(values[kBefore - 1], row.volts + kMargin);
+            EXPECT_GT(values[kBefore], row.volts - kMargin);
+            EXPECT_NEAR(values[kBefore] - values[kBefore - 1], kVoltsPerScan, kMargin);
+            task.stop();
+        }
+    }
+}
+
+TEST(AnalogInputTriggers, PausesWhileItsSignalHolds)
+{
+    struct tCase : tTrigger {
+        bool (*holds)(double volts); // of ai0
+        bool pausesWhileItHolds;
+    };
+    constexpr auto isLineHigh = [](double volts) { return volts > 2 && volts < 4; };
+    constexpr auto isAboveOne = [](double volts) { return followUntilThree(volts) > 1; };
+    constexpr auto isInWindow = [](double volts) {
+        return followUntilThree(volts) > 0 && followUntilThree(volts) < 2;
+    };
+    constexpr tCase kCases[] = {
+        {{"high line", kDigitalLevel, kHigh, 0, 0}, isLineHigh, true},
+        {{"low line", kDigitalLevel, kLow, 0, 0}, isLineHigh, false},
+        {{"above a level", kAnalogLevel, kAboveLevel, 1, 0}, isAboveOne, true},
+        {{"below a level", kAnalogLevel, kBelowLevel, 1, 0}, isAboveOne, false},
+        {{"inside a window", kAnalogWindow, kInsideWindow, 2, 0}, isInWindow, true},
+        {{"outside a window", kAnalogWindow, kOutsideWindow, 2, 0}, isInWindow, false},
+        {{"the channel itself", kAnalogLevel, kAboveLevel, 5, 0, u"Dev1/ai0"},
+         [](double volts) { return volts > 5; },
+         true},
+    };
+    tTriggerBench bench;
+    tInputTask task(u"Dev1/ai0");
+    task.setClock(kFinite, 10000, 300);
+    for (const tCase& row : kCases) {
+        SCOPED_TRACE(row.name);
+        bench.rest();
+        set(task, kPause, row);
+        bench.beginRamps();
+        bench.wait(6 * tDrivenBoard::kMillisecond);
+        ASSERT_EQ(task.start(), 0) << task.report();
+        const std::vector<double> values = task.read(300);
+        ASSERT_EQ(task.status.code, 0) << task.report();
+        task.stop();
+
+        // Each time for a scan has its sample or lies in a pause; near the ends of a pause both are right.
+        const auto isPaused = [&](double volts) { return row.holds(volts) == row.pausesWhileItHolds; };
+        const auto getNext = [](double volts) {
+            volts += kVoltsPerScan;
+            return volts < kTop ? volts : volts - (kTop - kBottom);
+        };
+        double next = values[0];
+        for (const double value : values) {
+            for (u32 skipped = 0; std::fabs(value - next) > kMargin && skipped < 160; ++skipped) {
+                ASSERT_TRUE(isPaused(next - kMargin) || isPaused(next + kMargin)) << next;
+                next = getNext(next);
+            }
+            ASSERT_FALSE(isPaused(value - kMargin) && isPaused(value + kMargin)) << value;
+            next = getNext(value);
+        }
+    }
+}

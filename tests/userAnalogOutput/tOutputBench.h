@@ -1,0 +1,101 @@
+// A board with a user's task on its analog outputs.
+#pragma once
+
+#include "tests/support/modelOf.h"
+#include "tests/support/tDrivenBoard.h"
+#include "tests/support/tUserTask.h"
+
+#include <cmath>
+#include <numbers>
+
+// Attributes by their ids.
+enum tAttributeID : i32 {
+    kUpperLimit = 4486, // of the channel
+    kLowerLimit = 4487,
+    kRangeHigh = 6190,
+    kRangeLow = 6189,
+    kReferenceSource = 306,
+    kReferenceTerminal = 8786,
+    kReferenceValue = 6194,
+    kOffsetSource = 8787,
+    kOffsetTerminal = 8788,
+    kOffsetValue = 8789,
+    kMechanism = 308,
+    kOnlyOnboardMemory = 6202,
+    kGroundReference = 6192,
+    kGroundReferenceSwitch = 304,
+    kTimingType = 4935, // of the timing
+    kAcquisitionType = 4864,
+    kSampleCount = 4880,
+    kRate = 4932,
+    kClockSource = 6226,
+    kStartTriggerType = 5011,
+    kBufferSize = 6253, // of the device
+    kOnboardBufferSize = 8971,
+    kRegenerationMode = 5203,
+};
+
+class tOutputBench : public tDrivenBoard {
+public:
+    explicit tOutputBench(const tModel& model) : tDrivenBoard(model), model(model)
+    {
+        if (model.ao == tModel::kAmperes) low = 0.0, high = 0.02;
+        if (model.ao == tModel::kPWM) low = -5.0, high = 5.0;
+        tolerance = (high - low) / 32768;
+    }
+
+    // A task on the first outputs, with limits that take the whole range.
+    std::unique_ptr<tUserTask> makeTask(u32 channelCount)
+    {
+        const std::u16string names =
+            u"Dev1/ao0:" + std::u16string(1, static_cast<char16_t>(u'0' + channelCount - 1));
+        auto task = std::make_unique<tUserTask>(names, nQVBEVA100::kAnalogOutputChannel);
+        EXPECT_EQ(task->setChannel(kUpperLimit, high), 0) << task->report();
+        EXPECT_EQ(task->setChannel(kLowerLimit, low), 0) << task->report();
+        return task;
+    }
+    std::unique_ptr<tUserTask> makeClockedTask(u32 channelCount, i32 acquisition, double rate, u64 samples)
+    {
+        auto task = makeTask(channelCount);
+        EXPECT_EQ(task->setTiming(kTimingType, nQVBEVA100::kSampleClock), 0);
+        EXPECT_EQ(task->setTiming(kAcquisitionType, acquisition), 0);
+        EXPECT_EQ(task->setTiming(kRate, rate), 0);
+        EXPECT_EQ(task->setTiming(kSampleCount, samples), 0);
+        return task;
+    }
+
+    // One period of a sine on the first channel, later ones each a quarter further. By scan.
+    std::vector<double> makeSine(u32 scans, u32 channelCount) const
+    {
+        std::vector<double> values;
+        for (u32 i = 0; i < scans; ++i)
+            for (u32 channel = 0; channel < channelCount; ++channel) {
+                const double phase = double(i) / scans + 0.25 * channel;
+                values.push_back((high + low) / 2 +
+                                 0.49 * (high - low) * std::sin(2 * std::numbers::pi * phase));
+            }
+        return values;
+    }
+
+    // The updates from `first` on show the waveform, again and again.
+    void expectWaveform(const std::vector<double>& values, u32 channelCount, std::size_t updates,
+                        std::size_t first = 0) const
+    {
+        ASSERT_GE(board.outputs.size(), first + updates);
+        const std::size_t scans = values.size() / channelCount;
+        for (std::size_t i = 0; i < updates; ++i)
+            for (u32 channel = 0; channel < channelCount; ++channel)
+                ASSERT_NEAR(board.outputs[first + i].values[channel],
+                            values[i % scans * channelCount + channel], tolerance)
+                    << "update " << i << ", channel " << channel;
+    }
+    // Nanoseconds between the last two updates.
+    u64 getUpdatePeriod() const
+    {
+        const auto& outputs = board.outputs;
+        return outputs.size() < 2 ? 0 : outputs.back().time - outputs[outputs.size() - 2].time;
+    }
+
+    const tModel model;
+    double low = -10.0, high = 10.0, tolerance;
+};

@@ -1,0 +1,367 @@
+// What a user can ask of analog outputs, beyond playing a waveform.
+#include "tests/userAnalogOutput/tOutputBench.h"
+
+using namespace nQVBEVA100;
+
+namespace {
+struct OutputTask : testing::Test {
+    tOutputBench bench{kModelQ318}; // references of 5 and 10 V
+    std::unique_ptr<tUserTask> task = bench.makeTask(1);
+
+    template <class T> void set(i32 id, const T& value)
+    {
+        EXPECT_EQ(task->setChannel(id, value), 0) << task->report();
+    }
+    void setLimits(double lower, double upper)
+    {
+        set(kLowerLimit, lower);
+        set(kUpperLimit, upper);
+    }
+    void makeClocked(i32 acquisition, u64 samples)
+    {
+        task = bench.makeClockedTask(1, acquisition, 1e4, samples);
+    }
+    template <class T> void setTiming(i32 id, const T& value)
+    {
+        EXPECT_EQ(task->setTiming(id, value), 0) << task->report();
+    }
+};
+
+// --- ranges
+
+TEST_F(OutputTask, UsesTheSmallestRangeThatHoldsTheLimits)
+{
+    setLimits(-4.0, 4.0);
+    ASSERT_EQ(task->write({1.0}), 0) << task->report();
+    EXPECT_NEAR(bench.board.getOutput(0), 1.0, 5.0 / 32768);
+    EXPECT_EQ(task->getChannel<double>(kReferenceValue, u"Dev1/ao0"), 5.0);
+
+    setLimits(-4.0, 6.0);
+    ASSERT_EQ(task->write({6.0}), 0) << task->report();
+    EXPECT_NEAR(bench.board.getOutput(0), 6.0, bench.tolerance);
+    EXPECT_EQ(task->getChannel<double>(kReferenceValue, u"Dev1/ao0"), 10.0);
+}
+
+TEST_F(OutputTask, RefusesLimitsThatNoRangeHolds)
+{
+    for (const double upper : {12.0, -11.0}) {
+        setLimits(-10.0, upper);
+        EXPECT_LT(task->write({1.0}), 0) << upper;
+        setLimits(-10.0, 10.0);
+        EXPECT_EQ(task->write({1.0}), 0) << task->report();
+    }
+}
+
+TEST_F(OutputTask, NamesTheChannelThatItRefuses)
+{
+    task = bench.makeTask(2);
+    const std::vector<tWString> refused{u"Dev1/ao1"};
+    EXPECT_EQ(task->setChannel(kUpperLimit, 10.5, refused), 0) << task->report();
+    EXPECT_EQ(task->verify(), -200077);
+    const auto* const description =
+        dynamic_cast<const nQVKWAL100::tStatus2Description*>(task->status.getDescription());
+    ASSERT_TRUE(description);
+    constexpr u32 kChannelItem = 0;
+    using tLine = nQVKWAL100::tStatus2Description::tLine;
+    const auto found = std::ranges::find(description->getLines(), kChannelItem, &tLine::key);
+    ASSERT_NE(found, description->getLines().end());
+    EXPECT_EQ(std::get<std::u16string>(found->value), refused[0].str());
+}
+
+TEST_F(OutputTask, MultipliesAnExternalReference)
+{
+    bench.board.setAPFI(0, 4.0);
+    set(kReferenceSource, kExternal);
+    EXPECT_EQ(task->verify(), -200540) << "the user must say how high the reference is";
+    set(kReferenceValue, 4.0);
+    set(kReferenceTerminal, tWString(u"APFI0"));
+    setLimits(-4.0, 4.0);
+    ASSERT_EQ(task->write({2.0}), 0) << task->report();
+    EXPECT_NEAR(bench.board.getOutput(0), 2.0, 0.05);
+    const double before = bench.board.getOutput(0);
+    bench.board.setAPFI(0, 2.0);
+    EXPECT_DOUBLE_EQ(bench.board.getOutput(0), before / 2);
+}
+
+TEST(OutputOffset, AddsAnExternalOne)
+{
+    tOutputBench bench(kModelQ325);
+    const auto task = bench.makeTask(1);
+    bench.board.setAPFI(1, 3.0);
+    EXPECT_EQ(task->setChannel(kOffsetSource, kExternal), 0) << task->report();
+    EXPECT_EQ(task->setChannel(kOffsetTerminal, tWString(u"APFI1")), 0) << task->report();
+    EXPECT_EQ(task->setChannel(kOffsetValue, 3.0), 0) << task->report();
+    EXPECT_EQ(task->setChannel(kLowerLimit, 1.0), 0) << task->report();
+    EXPECT_EQ(task->setChannel(kUpperLimit, 5.0), 0) << task->report();
+    for (const double volts : {1.5, 4.5}) {
+        ASSERT_EQ(task->write({volts}), 0) << task->report();
+        EXPECT_NEAR(bench.board.getOutput(0), volts, 0.05);
+    }
+}
+
+TEST_F(OutputTask, ConnectsTheGroundOnceItIsCommitted)
+{
+    set(kGroundReference, u32{1});
+    set(kGroundReferenceSwitch, u32{1});
+    EXPECT_EQ(task->write({1.0}), -200971) << "nothing is there yet that could connect it";
+    set(kGroundReferenceSwitch, u32{0});
+    for (u32 run = 0; run < 2; ++run) {
+        ASSERT_EQ(task->write({1.0}), 0) << task->report();
+        for (const u32 isOn : {0, 1}) {
+            bench.board.clearWrites();
+            set(kGroundReferenceSwitch, isOn);
+            EXPECT_EQ(bench.board.writes.size(), run || isOn ? 1u : 0u);
+        }
+        EXPECT_EQ(task->uncommit(), 0) << task->report();
+    }
+}
+
+// --- clocks
+
+TEST_F(OutputTask, TakesANewRateWhileItRuns)
+{
+    constexpr u32 kScans = 100;
+    makeClocked(kContinuous, kScans);
+    ASSERT_EQ(task->write(bench.makeSine(kScans, 1)), 0) << task->report();
+    ASSERT_EQ(task->start(), 0) << task->report();
+    const auto getPeriod = [&] {
+        bench.wait(10 * tDrivenBoard::kMillisecond);
+        return bench.getUpdatePeriod();
+    };
+    EXPECT_EQ(getPeriod(), 100'000u);
+    setTiming(kRate, 4e4);
+    EXPECT_EQ(getPeriod(), 25'000u);
+    EXPECT_EQ(task->setTiming(kRate, 2e7), -200077) << "faster than any clock";
+    EXPECT_EQ(getPeriod(), 25'000u);
+    EXPECT_EQ(task->getTiming<double>(kRate), 4e4);
+
+    for (const bool isCommittedAnew : {false, true}) {
+        EXPECT_EQ(task->stop(), 0) << task->report();
+        if (isCommittedAnew) {
+            EXPECT_EQ(task->uncommit(), 0) << task->report();
+            ASSERT_EQ(task->write(bench.makeSine(kScans, 1)), 0) << task->report();
+        }
+        ASSERT_EQ(task->start(), 0) << task->report();
+        EXPECT_EQ(getPeriod(), 25'000u) << isCommittedAnew;
+    }
+}
+
+TEST_F(OutputTask, FollowsAClockFromOutside)
+{
+    constexpr u32 kPFI3 = 4, kScans = 50;
+    makeClocked(kFinite, kScans);
+    setTiming(kClockSource, tWString(u"/Dev1/PFI3"));
+    const std::vector<double> sine = bench.makeSine(kScans, 1);
+    ASSERT_EQ(task->write(sine), 0) << task->report();
+    ASSERT_EQ(task->start(), 0) << task->report();
+    bench.wait(tDrivenBoard::kMillisecond);
+    EXPECT_TRUE(bench.board.outputs.empty());
+    bench.board.clockSignal(kPFI3, 7'000, kScans);
+    EXPECT_EQ(task->waitUntilDone(), 0) << task->report();
+    bench.expectWaveform(sine, 1, kScans);
+    EXPECT_EQ(bench.getUpdatePeriod(), 7'000u);
+    EXPECT_EQ(task->stop(), 0) << task->report();
+
+    setTiming(kClockSource, tWString(u"OnboardClock"));
+    ASSERT_EQ(task->write(sine), 0) << task->report();
+    ASSERT_EQ(task->start(), 0) << task->report();
+    EXPECT_EQ(task->waitUntilDone(), 0) << task->report();
+    EXPECT_EQ(bench.getUpdatePeriod(), 100'000u);
+}
+
+TEST_F(OutputTask, SharesAClockWithAnInput)
+{
+    constexpr u32 kPFI3 = 4, kScans = 50;
+    constexpr i32 kInputUpperLimit = 6109, kInputLowerLimit = 6110;
+    bench.board.setInput(0, [&](u64) { return bench.board.getOutput(0); });
+    makeClocked(kFinite, kScans);
+    tUserTask input(u"Dev1/ai0", kAnalogInputChannel);
+    for (tUserTask* one : {task.get(), &input}) {
+        EXPECT_EQ(one->setTiming(kTimingType, kSampleClock), 0) << one->report();
+        EXPECT_EQ(one->setTiming(kAcquisitionType, kFinite), 0) << one->report();
+        EXPECT_EQ(one->setTiming(kSampleCount, u64{kScans}), 0) << one->report();
+        EXPECT_EQ(one->setTiming(kClockSource, tWString(u"/Dev1/PFI3")), 0) << one->report();
+    }
+    EXPECT_EQ(input.setChannel(kInputUpperLimit, 10.0), 0) << input.report();
+    EXPECT_EQ(input.setChannel(kInputLowerLimit, -10.0), 0) << input.report();
+    const std::vector<double> sine = bench.makeSine(kScans, 1);
+    for (u32 run = 0; run < 2; ++run) {
+        ASSERT_EQ(task->write(sine), 0) << task->report();
+        ASSERT_EQ(task->start(), 0) << task->report();
+        ASSERT_EQ(input.start(), 0) << input.report();
+        bench.board.clockSignal(kPFI3, 20'000, kScans);
+        const std::vector<double> seen = input.read(kScans);
+        ASSERT_EQ(seen.size(), kScans) << input.report();
+        for (u32 i = 0; i < kScans; ++i) EXPECT_NEAR(seen[i], sine[i], 2 * bench.tolerance) << i;
+        EXPECT_EQ(task->waitUntilDone(), 0) << task->report();
+        EXPECT_EQ(task->stop(), 0) << task->report();
+        EXPECT_EQ(input.stop(), 0) << input.report();
+    }
+}
+
+// --- triggers
+
+TEST_F(OutputTask, StartsWithADigitalEdge)
+{
+    constexpr u32 kPFI0 = 1, kScans = 100;
+    makeClocked(kFinite, kScans);
+    setTiming(kStartTriggerType, kDigitalEdge);
+    setTiming(5127, tWString(u"/Dev1/PFI0"));
+    const std::vector<double> sine = bench.makeSine(kScans, 1);
+    for (u32 run = 0; run < 2; ++run) {
+        ASSERT_EQ(task->write(sine), 0) << task->report();
+        bench.board.outputs.clear();
+        ASSERT_EQ(task->start(), 0) << task->report();
+        bench.wait(tDrivenBoard::kMillisecond);
+        EXPECT_TRUE(bench.board.outputs.empty());
+        bench.board.pulse(kPFI0);
+        EXPECT_EQ(task->waitUntilDone(), 0) << task->report();
+        bench.expectWaveform(sine, 1, kScans);
+        EXPECT_EQ(task->stop(), 0) << task->report();
+    }
+}
+
+TEST_F(OutputTask, StartsWhenAVoltageRises)
+{
+    constexpr u32 kScans = 100;
+    makeClocked(kFinite, kScans);
+    setTiming(kStartTriggerType, kAnalogEdge);
+    setTiming(5016, tWString(u"APFI0"));
+    setTiming(5014, 50.0);
+    EXPECT_LT(task->verify(), 0) << "no voltage that the terminal can have";
+    setTiming(5014, 5.0);
+    const std::vector<double> sine = bench.makeSine(kScans, 1);
+    for (u32 run = 0; run < 2; ++run) {
+        bench.board.setAPFI(0, 0.0);
+        ASSERT_EQ(task->write(sine), 0) << task->report();
+        bench.board.outputs.clear();
+        ASSERT_EQ(task->start(), 0) << task->report();
+        bench.wait(tDrivenBoard::kMillisecond);
+        EXPECT_TRUE(bench.board.outputs.empty());
+        bench.board.setAPFI(0, 6.0);
+        EXPECT_EQ(task->waitUntilDone(), 0) << task->report();
+        bench.expectWaveform(sine, 1, kScans);
+        EXPECT_EQ(task->stop(), 0) << task->report();
+    }
+}
+
+TEST_F(OutputTask, RestsWhileALevelHolds)
+{
+    constexpr u32 kPFI1 = 1 << 1;
+    makeClocked(kContinuous, 100);
+    setTiming(4966, kDigitalLevel);
+    setTiming(4985, tWString(u"/Dev1/PFI1"));
+    ASSERT_EQ(task->write(bench.makeSine(100, 1)), 0) << task->report();
+    ASSERT_EQ(task->start(), 0) << task->report();
+    for (const u32 level : {0u, kPFI1, 0u}) {
+        bench.board.setPFI(kPFI1, level);
+        bench.board.outputs.clear();
+        bench.wait(10 * tDrivenBoard::kMillisecond);
+        EXPECT_NEAR(bench.board.outputs.size(), level ? 0 : 100, 1);
+    }
+}
+
+// --- ways of the samples
+
+TEST_F(OutputTask, ChangesHowItsSamplesTravel)
+{
+    constexpr u32 kScans = 300;
+    const std::vector<double> sine = bench.makeSine(kScans, 1);
+    const auto play = [&] {
+        ASSERT_EQ(task->write(sine), 0) << task->report();
+        bench.board.outputs.clear();
+        ASSERT_EQ(task->start(), 0) << task->report();
+        EXPECT_EQ(task->waitUntilDone(), 0) << task->report();
+        EXPECT_EQ(task->stop(), 0) << task->report();
+        bench.expectWaveform(sine, 1, kScans);
+    };
+    const auto writeOnce = [&] {
+        setTiming(kTimingType, kOnDemand);
+        ASSERT_EQ(task->write({2.0}), 0) << task->report();
+        EXPECT_NEAR(bench.board.getOutput(0), 2.0, bench.tolerance);
+        setTiming(kTimingType, kSampleClock);
+    };
+    makeClocked(kFinite, kScans);
+    play();
+    writeOnce();
+    set(kMechanism, kTransferByInterrupt);
+    play();
+    set(kMechanism, kTransferByDMA);
+    play();
+    set(kMechanism, kTransferImmediate);
+    writeOnce();
+}
+
+TEST_F(OutputTask, StreamsUntilNothingIsLeft)
+{
+    constexpr u32 kScans = 300, kWrites = 20;
+    for (const i32 mechanism : {kTransferByDMA, kTransferByInterrupt}) {
+        makeClocked(kContinuous, kScans);
+        set(kMechanism, mechanism);
+        EXPECT_EQ(task->setDevice(kRegenerationMode, kDoNotRegenerate), 0) << task->report();
+        const std::vector<double> sine = bench.makeSine(kScans, 1);
+        ASSERT_EQ(task->write(sine), 0) << task->report();
+        bench.board.outputs.clear();
+        ASSERT_EQ(task->start(), 0) << task->report();
+        for (u32 i = 1; i < kWrites; ++i) ASSERT_EQ(task->write(sine), 0) << task->report();
+        EXPECT_LT(task->waitUntilDone(), 0) << "the outputs want more";
+        bench.expectWaveform(sine, 1, kWrites * kScans);
+    }
+}
+
+TEST_F(OutputTask, PutsOutNothingOfAnEarlierWaveform)
+{
+    makeClocked(kContinuous, 100);
+    ASSERT_EQ(task->write(bench.makeSine(100, 1)), 0) << task->report();
+    ASSERT_EQ(task->start(), 0) << task->report();
+    bench.wait(tDrivenBoard::kMillisecond);
+    EXPECT_EQ(task->stop(), 0) << task->report();
+
+    setTiming(kAcquisitionType, kHardwareTimedSinglePoint);
+    ASSERT_EQ(task->write({3.0}), 0) << task->report();
+    ASSERT_EQ(task->start(), 0) << task->report();
+    bench.wait(tDrivenBoard::kMillisecond);
+    EXPECT_NEAR(bench.board.getOutput(0), 3.0, bench.tolerance);
+}
+
+TEST_F(OutputTask, ChangesAllOutputsTogether)
+{
+    task = bench.makeTask(2);
+    setTiming(8608, u32{1});
+    for (const double volts : {1.0, 3.0}) {
+        ASSERT_EQ(task->write({volts, -volts}), 0) << task->report();
+        EXPECT_NEAR(bench.board.getOutput(0), volts, bench.tolerance);
+        EXPECT_NEAR(bench.board.getOutput(1), -volts, bench.tolerance);
+    }
+    EXPECT_EQ(bench.board.outputs.size(), 2u);
+    EXPECT_EQ(task->setDevice(kBufferSize, u32{10}), 0);
+    EXPECT_EQ(task->verify(), -200217) << "no clock would empty the buffer";
+}
+
+TEST_F(OutputTask, RefusesWhatDoesNotFitTogether)
+{
+    makeClocked(kContinuous, 1000);
+    EXPECT_EQ(task->setDevice(kRegenerationMode, kDoNotRegenerate), 0) << task->report();
+    set(kOnlyOnboardMemory, u32{1});
+    EXPECT_EQ(task->verify(), -200656);
+    EXPECT_EQ(task->setDevice(kRegenerationMode, kRegenerate), 0);
+    EXPECT_EQ(task->setDevice(kBufferSize, u32{8192}), 0);
+    EXPECT_EQ(task->verify(), -200341) << "more than the FIFO holds";
+    set(kOnlyOnboardMemory, u32{0});
+    EXPECT_EQ(task->verify(), 0) << task->report();
+    setTiming(kTimingType, kOnDemand);
+    EXPECT_EQ(task->verify(), -200217);
+    setTiming(kTimingType, kSampleClock);
+    setTiming(kAcquisitionType, kHardwareTimedSinglePoint);
+    EXPECT_EQ(task->verify(), -200690);
+    setTiming(kAcquisitionType, kContinuous);
+    EXPECT_EQ(task->setDevice(kOnboardBufferSize, u32{4000}), 0) << task->report();
+    EXPECT_EQ(task->verify(), -200077);
+    EXPECT_EQ(task->setDevice(kOnboardBufferSize, u32{8191}), 0);
+    EXPECT_EQ(task->verify(), 0) << task->report();
+
+    EXPECT_EQ(task->create(u"Dev1/ao0", kAnalogOutputChannel), -200371);
+    EXPECT_LT(task->create(u"Dev1/ao7", kAnalogOutputChannel), 0);
+    EXPECT_EQ(task->verify(), 0) << task->report();
+}
+}

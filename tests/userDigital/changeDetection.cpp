@@ -1,0 +1,37 @@
+// Snapshots of the lines whenever chosen ones rise or fall.
+#include "tests/userDigital/tLinesTask.h"
+
+// Lines 0 and 1 are the task's; 1 rises unseen. Line 5 is not in the task, but its changes count.
+TEST(ChangeDetection, TakesSnapshotsWithoutABuffer)
+{
+    constexpr u32 kLevels[] = {0x01, 0x03, 0x01, 0x00, 0x20, 0x21, 0x00};
+    const std::vector<u32> seen = {1, 1, 0, 1};
+    tDrivenBoard bench(kModelQ325);
+    const auto set = [&](u32 levels) {
+        bench.board.setLines(~0u, levels);
+        bench.wait(tDrivenBoard::kMillisecond);
+    };
+    tLinesTask task(u"Dev1/port0/line0:1", kDigitalInputChannel, 4);
+    task.expectGood(task.setTiming(kSampleTiming, kChangeDetection));
+    task.expectGood(task.setTiming(kAcquisition, kHardwareTimedSinglePoint));
+    task.expectGood(task.setTiming(kRisingLines, tNames{u"Dev1/port0/line0", u"Dev1/line5"}));
+    task.expectGood(task.setTiming(kFallingLines, tNames{u"Dev1/port0/line1"}));
+    for (u32 run = 0; run < 2; ++run) {
+        ASSERT_EQ(task.start(), 0) << task.report();
+        std::vector<u32> snapshots;
+        for (const u32 levels : kLevels) {
+            set(levels);
+            const std::vector<u32> snapshot = task.get(1, 0);
+            snapshots.insert(snapshots.end(), snapshot.begin(), snapshot.end());
+        }
+        EXPECT_EQ(snapshots, seen);
+        EXPECT_EQ(task.getTiming<u32>(kOverflow), 0u);
+        for (const u32 levels : kLevels) set(levels);
+        EXPECT_EQ(task.get(1), std::vector{seen.back()}) << "nobody has read the others";
+        EXPECT_EQ(task.getTiming<u32>(kOverflow), 1u);
+        EXPECT_EQ(task.stop(), 0) << task.report();
+    }
+    EXPECT_EQ(task.uncommit(), 0);
+    task.getTiming<u32>(kOverflow);
+    EXPECT_EQ(task.status.code, -200973) << "nobody knows";
+}

@@ -1,0 +1,214 @@
+// The ways that the samples of one task take, one after the other.
+#include "tests/support/tLineClock.h"
+#include "tests/userDigital/tLinesTask.h"
+
+namespace {
+constexpr u32 kTotal = 1500; // fits into the FIFO, but not into half of it
+
+struct Streams : testing::Test {
+    tDrivenBoard bench{kModelQ318};
+
+    static void setClock(tLinesTask& task, i32 acquisition)
+    {
+        task.expectGood(task.setTiming(kSampleTiming, kSampleClock));
+        task.expectGood(task.setTiming<tWString>(kClockSource, u"/Dev1/PFI4"));
+        task.expectGood(task.setTiming(kSampleRate, 1e9 / kClockPeriod));
+        task.expectGood(task.setTiming(kAcquisition, acquisition));
+        task.expectGood(task.setTiming(kSampleCount, u64{kTotal}));
+    }
+    std::vector<u32> getOutputs() const
+    {
+        std::vector<u32> levels;
+        for (const auto& each : bench.board.lineOutputs) levels.push_back(each.levels);
+        return levels;
+    }
+    static std::vector<u32> countBytes(u32 count)
+    {
+        std::vector<u32> numbers = countUp(count);
+        for (u32& each : numbers) each &= 0xFF;
+        return numbers;
+    }
+};
+constexpr i32 kEachAfterEachOther[] = {kTransferByDMA, kTransferByInterrupt, kTransferImmediate,
+                                       kTransferByDMA, kTransferImmediate,   kTransferByInterrupt,
+                                       kTransferByDMA};
+}
+
+TEST_F(Streams, OfAnInputChangeTheirWay)
+{
+    tLinesTask task(u"Dev1/port0", kDigitalInputChannel);
+    setClock(task, kFinite);
+    for (const i32 mechanism : kEachAfterEachOther) {
+        task.expectGood(task.setChannel(kInputMechanism, mechanism));
+        ASSERT_EQ(task.start(), 0) << task.report();
+        const tLineClock clock(bench.board);
+        EXPECT_EQ(task.get(kTotal), countBytes(kTotal)) << task.report();
+        EXPECT_EQ(task.stop(), 0) << task.report();
+    }
+}
+
+TEST_F(Streams, OfAnOutputChangeTheirWay)
+{
+    tLinesTask task(u"Dev1/port0", kDigitalOutputChannel);
+    setClock(task, kFinite);
+    for (const i32 mechanism : kEachAfterEachOther) {
+        SCOPED_TRACE(mechanism);
+        const bool isBuffered = mechanism != kTransferImmediate;
+        task.expectGood(task.setChannel(kOutputMechanism, mechanism));
+        task.expectGood(task.setDevice(kOutputBuffer, isBuffered ? kTotal : 0));
+        if (isBuffered) {
+            ASSERT_EQ(task.put(countBytes(kTotal)), kTotal) << task.report();
+        }
+        ASSERT_EQ(task.start(), 0) << task.report();
+        if (!isBuffered) {
+            ASSERT_EQ(task.put(countBytes(kTotal)), kTotal) << task.report();
+        }
+        bench.board.lineOutputs.clear();
+        const tLineClock clock(bench.board);
+        EXPECT_EQ(task.waitUntilDone(), 0) << task.report();
+        EXPECT_EQ(getOutputs(), countBytes(kTotal));
+        EXPECT_EQ(task.get(1), std::vector<u32>{(kTotal - 1) & 0xFF}) << "what the lines show";
+        EXPECT_EQ(task.stop(), 0) << task.report();
+    }
+}
+
+// The computer repeats its buffer, or the FIFO what it holds.
+TEST_F(Streams, RepeatAWaveform)
+{
+    struct tRow {
+        i32 mechanism, acquisition;
+        u32 onlyOnboard;
+    };
+    constexpr tRow kRows[] = {
+        {kTransferByDMA, kContinuous, 0},       {kTransferByDMA, kContinuous, 1},
+        {kTransferByInterrupt, kContinuous, 0}, {kTransferByInterrupt, kContinuous, 1},
+        {kTransferByDMA, kFinite, 0},           {kTransferByInterrupt, kFinite, 0},
+    };
+    constexpr u32 kLength = 100;
+    std::vector<u32> expected;
+    for (u32 i = 0; i < kTotal; ++i) expected.push_back(i % kLength);
+    for (const tRow& row : kRows)
+        for (const i32 condition : {kOutputNotFull, kOutputHalfFullOrLess}) {
+            SCOPED_TRACE(testing::Message() << &row - kRows << ' ' << condition);
+            tLinesTask task(u"Dev1/port0", kDigitalOutputChannel);
+            setClock(task, row.acquisition);
+            task.expectGood(task.setChannel(kOutputMechanism, row.mechanism));
+            task.expectGood(task.setChannel(kOutputCondition, condition));
+            task.expectGood(task.setChannel(kOnlyOnboard, row.onlyOnboard));
+            for (u32 run = 0; run < 2; ++run) {
+                ASSERT_EQ(task.put(countUp(kLength)), kLength) << task.report();
+                ASSERT_EQ(task.start(), 0) << task.report();
+                bench.board.lineOutputs.clear();
+                const tLineClock clock(bench.board);
+                bench.wait((kTotal + 1) * kClockPeriod);
+                if (row.acquisition == kFinite) {
+                    EXPECT_EQ(task.waitUntilDone(), 0) << task.report();
+                    EXPECT_EQ(getOutputs().size(), kTotal);
+                }
+                EXPECT_EQ(task.stop(), 0) << task.report();
+                std::vector<u32> levels = getOutputs();
+                levels.resize(kTotal);
+                EXPECT_EQ(levels, expected);
+            }
+        }
+}
+
+TEST_F(Streams, RefuseABufferThatIsNoMultipleOfTheTransferInterval)
+{
+    constexpr i32 kInputInterval = 8980, kOutputInterval = 8981;
+    tLinesTask input(u"Dev1/port0/line0:3", kDigitalInputChannel),
+        output(u"Dev1/port0/line4:7", kDigitalOutputChannel);
+    setClock(input, kContinuous);
+    setClock(output, kContinuous);
+    input.expectGood(input.setTiming(kInputInterval, 300u));
+    output.expectGood(output.setTiming(kOutputInterval, 300u));
+    input.expectGood(input.setDevice(kInputBuffer, 1000u));
+    output.expectGood(output.setDevice(kOutputBuffer, 1000u));
+    EXPECT_EQ(input.verify(), -200877);
+    EXPECT_EQ(output.verify(), -200877);
+    input.expectGood(input.setDevice(kInputBuffer, 900u));
+    output.expectGood(output.setDevice(kOutputBuffer, 900u));
+    EXPECT_EQ(input.verify(), 0) << input.report();
+    EXPECT_EQ(output.verify(), 0) << output.report();
+}
+
+// --- one sample whenever a line changes
+
+namespace {
+struct ChangeStreams : Streams {
+    static void setChanges(tLinesTask& task, const tNames& rising, const tNames& falling, bool isBySoftware)
+    {
+        task.expectGood(task.setTiming(kSampleTiming, kChangeDetection));
+        task.expectGood(task.setTiming(kAcquisition, kContinuous));
+        task.expectGood(task.setTiming(kRisingLines, rising));
+        task.expectGood(task.setTiming(kFallingLines, falling));
+        task.expectGood(task.setChannel(kInputMechanism, isBySoftware ? kTransferImmediate : kTransferByDMA));
+    }
+    void change(u32 levels)
+    {
+        bench.board.setLines(0xFF, levels);
+        bench.wait(kClockPeriod);
+    }
+};
+}
+
+TEST_F(ChangeStreams, HaveTheLinesOfEachChange)
+{
+    const std::vector<u32> expected{0x13, 0x20, 0x23}; // the other changes do not count
+    for (const i32 mechanism : {kTransferByDMA, kTransferByInterrupt})
+        for (const i32 acquisition : {kContinuous, kFinite}) {
+            SCOPED_TRACE(testing::Message() << mechanism << ' ' << acquisition);
+            tLinesTask task(u"Dev1/port0", kDigitalInputChannel);
+            setChanges(task, {u"Dev1/port0/line0"}, {u"Dev1/port0/line1"}, false);
+            task.expectGood(task.setChannel(kInputMechanism, mechanism));
+            task.expectGood(task.setTiming(kAcquisition, acquisition));
+            task.expectGood(task.setTiming(kSampleCount, u64{expected.size()}));
+            for (u32 run = 0; run < 2; ++run) {
+                change(0);
+                ASSERT_EQ(task.start(), 0) << task.report();
+                for (const u32 levels : {0x13, 0x12, 0x20, 0x22, 0x23}) change(levels);
+                EXPECT_EQ(task.get(3), expected) << task.report();
+                if (acquisition == kFinite) {
+                    EXPECT_EQ(task.waitUntilDone(), 0) << task.report();
+                }
+                EXPECT_EQ(task.stop(), 0) << task.report();
+            }
+        }
+}
+
+TEST_F(ChangeStreams, TakeSnapshotsOfSeveralPorts)
+{
+    bench.board.setPFI(0xFF, 0x5A);
+    tLinesTask task(u"Dev1/port0, Dev1/port1", kDigitalInputChannel, 3);
+    setChanges(task, {u"Dev1/port0/line0"}, {}, true);
+    ASSERT_EQ(task.start(), 0) << task.report();
+    nSimulation::schedule(nSimulation::now() + kClockPeriod, [&] { bench.board.setLines(0xFF, 0x13); });
+    EXPECT_EQ(task.get(1), std::vector<u32>{0x5A13}) << task.report();
+    EXPECT_EQ(task.stop(), 0) << task.report();
+}
+
+// The same task first reads with a clock, then at changes of a line of others, then on demand, and again.
+TEST_F(ChangeStreams, KeepTheirLinesOnlyWhileTheyWatchThem)
+{
+    tLinesTask task(u"Dev1/port0/line0:3", kDigitalInputChannel),
+        other(u"Dev1/port0/line7", kDigitalOutputChannel);
+    for (const i32 timing : {kSampleClock, kChangeDetection, kOnDemand, kChangeDetection, kSampleClock}) {
+        for (const bool isBySoftware : {false, true}) {
+            SCOPED_TRACE(testing::Message() << timing << ' ' << isBySoftware);
+            const bool watches = timing == kChangeDetection;
+            if (timing == kSampleClock) setClock(task, kContinuous);
+            if (watches) setChanges(task, {u"Dev1/port0/line7"}, {}, isBySoftware);
+            task.expectGood(task.setTiming(kSampleTiming, timing));
+            ASSERT_EQ(task.start(), 0) << task.report();
+            EXPECT_EQ(other.commit(), watches ? -50103 : 0) << other.report();
+            EXPECT_EQ(other.uncommit(), 0) << other.report();
+            if (watches) {
+                nSimulation::schedule(nSimulation::now() + kClockPeriod,
+                                      [&] { bench.board.setLines(0xFF, 0x85); });
+                EXPECT_EQ(task.get(1), std::vector<u32>{isBySoftware ? 0x5u : 0x85u}) << task.report();
+                change(0);
+            }
+            EXPECT_EQ(task.uncommit(), 0) << task.report();
+        }
+    }
+}

@@ -1,0 +1,115 @@
+// The experts of digital lines without a task around them: what is saved, offered and taken away.
+#include "includes/qvhavr/createAs.h"
+#include "platform/qvbevfp/tItemList.h"
+#include "platform/qvvoskp/iControlParameterBlock.h"
+#include "source/qvtarvx/cdio/tCDIOChannelExpert.h"
+#include "source/qvtarvx/cdio/tCDIODeviceCapabilities.h"
+#include "tests/userDigital/tLinesTask.h"
+
+namespace {
+struct tOpenChannel : nQVUJX100::tCDIOChannelExpert {
+    auto& getLine(u32 line) { return static_cast<tCDIOLineInfo*>(lineInfos[line])->attributes; }
+};
+
+struct DigitalExperts : testing::Test {
+    DigitalExperts()
+    {
+        const IholqObjectEZPtr device = getLocalStore().findObject(kDevice, status);
+        board.initialize(device, status);
+        lines.initialize(&board, status);
+        const nQVJUV200::tPhysicalChannelConfiguration place({u"port0/line0", u"port0/line1", u"port0/line2"},
+                                                             1, u"Dev1", kDevice);
+        channel.initialize(&task, &board, nullptr, &lines, u"three lines", place, nullptr, nullptr, status);
+        EXPECT_EQ(status.code, 0) << status.getFile() << ' ' << status.getLine();
+    }
+    static IholqObjectEZPtr getLocalStore()
+    {
+        tStatus2 status;
+        auto* const store = nQVSOLVCF100::tSOLVConfiguration::initialize(IholqObjectEZPtr(), status);
+        const IholqObjectEZPtr storage = store->getStorage();
+        store->finalize(status);
+        return storage;
+    }
+    u32 save() // bytes
+    {
+        std::fill(std::begin(bytes), std::end(bytes), 0xEE);
+        nQVDOSK100::tFixedSizeControlParameterBlock block(bytes, sizeof bytes);
+        channel.exportChannelAttributes(block.getObjectWriter(), status);
+        u32 size = sizeof bytes;
+        while (size && bytes[size - 1] == 0xEE) --size;
+        return size;
+    }
+
+    tDrivenBoard bench{kModelQ318};
+    tStatus2 status;
+    nQVTEQ100::tTask task;
+    nQVUJX100::tCDIODeviceCapabilities board;
+    nQVUJX100::tCDIOLineTree lines;
+    tOpenChannel channel;
+    u8 bytes[1000];
+};
+}
+
+TEST_F(DigitalExperts, SaveOneValueWhereLinesAgree)
+{
+    constexpr u32 kOneValue = 14, kThreeValues = 2 + 4 + 3 * kOneValue + 2;
+    const u32 untouched = save();
+    for (u32 line = 0; line < 3; ++line)
+        channel.getLine(line).attribute8662.setValue(nQVJUV200::kSetByUser, 1, status);
+    EXPECT_EQ(save(), untouched + kOneValue);
+    channel.getLine(1).attribute8662.setValue(nQVJUV200::kSetByUser, 0, status);
+    EXPECT_EQ(save(), untouched + kThreeValues);
+
+    const u8 beginning[] = {16, 0, 46, 0, 0, 0};
+    const u8* const list = std::search(bytes, std::end(bytes), beginning, std::end(beginning));
+    ASSERT_NE(list, std::end(bytes));
+    EXPECT_EQ(list[6 + 3 * kOneValue], 0xFF);
+    EXPECT_EQ(status.code, 0);
+}
+
+TEST_F(DigitalExperts, OfferBothDirectionsUntilOneIsKnown)
+{
+    const auto isOffered = [&](i32 id) { return channel.queryChannelAttributePtr(id, status) != nullptr; };
+    EXPECT_TRUE(isOffered(kInputMechanism) && isOffered(kOutputMechanism));
+    EXPECT_FALSE(isOffered(12290)) << "for other buses";
+    auto* const type =
+        castToAttribute<tAttribute<i32>>(channel.queryChannelAttributePtr(kChannelType, status));
+    type->setDefaultValue(kDigitalOutputChannel, status);
+    EXPECT_FALSE(isOffered(kInputMechanism));
+    EXPECT_TRUE(isOffered(kOutputMechanism));
+    EXPECT_EQ(status.code, 0);
+}
+
+TEST_F(DigitalExperts, RefuseOtherKindsOfChannels)
+{
+    auto* const type =
+        castToAttribute<tAttribute<i32>>(channel.queryChannelAttributePtr(kChannelType, status));
+    type->setDefaultValue(kAnalogInputChannel, status);
+    channel.queryChannelAttributePtr(kInputMechanism, status);
+    EXPECT_EQ(status.code, -223752);
+}
+
+TEST_F(DigitalExperts, DropTheSettingsOfUnusedPorts)
+{
+    using namespace nQVJUV200;
+    const auto expert = createAs<iDeviceExpert>("nQVUJX100::tCDIODeviceExpert", status);
+    ASSERT_NE(expert, nullptr);
+    expert->initialize(&task, getLocalStore().findObject(kDevice, status), status);
+    for (const tWString name : {u"port0/line0", u"port1/line0"}) {
+        const auto chain = std::make_shared<tPhysicalChannelConfigurationItr::tChain>();
+        chain->emplace_back(tNames{name}, 1, u"Dev1", kDevice);
+        expert->createChannel(name, {chain, 0}, status);
+    }
+    const auto countOperations = [&] {
+        expert->compile(status);
+        tItemList<tControlOperation> operations;
+        const tClass wanted = iControlProviderExpert::staticGetClass(status.code);
+        nQVBRQ100::cast<iControlProviderExpert>(expert->queryExpertInterface(wanted, status))
+            ->addCommitControlOperations(operations, status);
+        return operations.items.size();
+    };
+    EXPECT_EQ(countOperations(), 2u);
+    expert->disableChannel(u"port1/line0", status);
+    EXPECT_EQ(countOperations(), 1u);
+    EXPECT_EQ(status.code, 0) << status.getFile() << ' ' << status.getLine();
+}

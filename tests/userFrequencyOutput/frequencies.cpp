@@ -1,0 +1,138 @@
+// The frequency output as its user has it: any frequency of its band, at the connector.
+#include "tests/support/modelOf.h"
+#include "tests/support/tClockedTask.h"
+#include "tests/support/tUserTask.h"
+
+#include <cmath>
+
+using namespace nQVBEVA100;
+
+namespace {
+constexpr i32 kFrequency = 4472, kTerminal = 6369, kReferenceClockTerminals = 8814;
+const tWString kChannel(u"Dev1/freqout");
+
+struct FrequencyOutput : testing::Test {
+    tDrivenBoard bench{kModelQ325};
+    tUserTask task{kChannel, kFrequencyOutputChannel};
+
+    i32 verify(double frequency)
+    {
+        EXPECT_EQ(task.setChannel(kFrequency, frequency), 0) << task.report();
+        return task.verify();
+    }
+    double getFrequency() { return task.getChannel<double>(kFrequency, kChannel); }
+};
+
+// The lowest that is not below the wanted one.
+double getNextFrequency(double wanted)
+{
+    double next = 1e7;
+    for (const double timebase : {1e5, 1e7})
+        for (u32 divisor = 1; divisor <= 16; ++divisor)
+            if (timebase / divisor >= wanted) next = std::min(next, timebase / divisor);
+    return next;
+}
+
+TEST_F(FrequencyOutput, GivesTheNextFrequencyAtOrAboveTheWanted)
+{
+    for (double wanted = 6250.0; wanted < 1e7; wanted *= 1.003) {
+        ASSERT_EQ(verify(wanted), 0) << task.report();
+        ASSERT_DOUBLE_EQ(getFrequency(), getNextFrequency(wanted)) << wanted;
+    }
+    // Each frequency that it has, also when it comes out of a calculation a little too high or too low.
+    for (const double timebase : {1e5, 1e7})
+        for (u32 divisor = 1; divisor <= 16; ++divisor)
+            for (const double error : {0.0, 1e-15, -1e-15, 1e-12, -1e-12}) {
+                const double exact = timebase / divisor;
+                ASSERT_EQ(verify(std::min(exact * (1 + error), 1e7)), 0) << task.report();
+                ASSERT_DOUBLE_EQ(getFrequency(), exact) << error;
+            }
+}
+
+TEST_F(FrequencyOutput, RefusesWhatLiesOutsideItsBand)
+{
+    for (const double wanted : {6249.0, 1.0, 0.0}) {
+        EXPECT_EQ(verify(wanted), -200736) << wanted;
+        auto* const report = dynamic_cast<nQVKWAL100::tStatus2Description*>(task.status.getDescription());
+        ASSERT_TRUE(report);
+        EXPECT_TRUE(report->findMatchingUsageType(0)) << "names the channel";
+        EXPECT_TRUE(report->findMatchingUsageType(1)) << "and the board";
+    }
+    EXPECT_EQ(task.setChannel(kFrequency, 1.1e7), -200077);
+    EXPECT_EQ(verify(1e4), 0) << "after a refusal it goes on";
+    EXPECT_EQ(task.start(), 0) << task.report();
+    EXPECT_EQ(task.stop(), 0) << task.report();
+}
+
+// Clocked digital output hears it.
+TEST_F(FrequencyOutput, ReachesTheBoard)
+{
+    constexpr u32 kSignal = 42, kSamples = 20;
+    constexpr std::pair<double, u64> kPeriods[] = {{1e7, 100},    {3e6, 300},    {2e5, 1'600},
+                                                   {1e5, 10'000}, {3e4, 30'000}, {6250.0, 160'000}};
+    for (const auto& [frequency, period] : kPeriods) {
+        ASSERT_EQ(verify(frequency), 0) << task.report();
+        tClockedTask listener(kByDMA, true, kSamples, 32, kSignal);
+        listener.commit();
+        listener.write(countUp(kSamples));
+        listener.start();
+        bench.board.lineOutputs.clear();
+        ASSERT_EQ(task.start(), 0) << task.report();
+        bench.wait((kSamples + 2) * period);
+        const auto& updates = bench.board.lineOutputs;
+        ASSERT_EQ(updates.size(), kSamples);
+        EXPECT_EQ(updates.back().time - updates.front().time, (kSamples - 1) * period);
+
+        EXPECT_EQ(listener.getActions().waitUntilDone(1000, listener.status), 1u);
+        listener.stop();
+        listener.uncommit();
+        EXPECT_EQ(listener.status.code, 0) << listener.status.getFile();
+        EXPECT_EQ(task.stop(), 0) << task.report();
+        EXPECT_EQ(task.waitUntilDone(), 0) << task.report();
+    }
+}
+
+TEST_F(FrequencyOutput, LeavesTheBoardWhereItsUserWants)
+{
+    constexpr u32 kPFISources = 0x1D0, kFrequencySignal = 10, kReferenceSignal = 14;
+    const auto getSource = [&](u32 line) {
+        return bench.board.lastWrite(kPFISources + 2 * (line / 3)).value_or(0) >> 5 * (line % 3) & 0x1F;
+    };
+    ASSERT_EQ(task.commit(), 0) << task.report();
+    EXPECT_EQ(task.getChannel<tWString>(kTerminal, kChannel), tWString(u"/Dev1/PFI14"));
+    EXPECT_EQ(getSource(14), kFrequencySignal);
+
+    ASSERT_EQ(task.setChannel(kTerminal, tWString(u"PFI3")), 0) << task.report();
+    ASSERT_EQ(task.setTiming(kReferenceClockTerminals, std::vector<tWString>{u"/Dev1/PFI4"}), 0)
+        << task.report();
+    ASSERT_EQ(task.commit(), 0) << task.report();
+    EXPECT_EQ(getSource(3), kFrequencySignal);
+    EXPECT_EQ(getSource(4), kReferenceSignal);
+}
+
+TEST_F(FrequencyOutput, IsTheOnlyOneOfItsBoard)
+{
+    EXPECT_EQ(task.create(u"Dev1/FREQOUT", kFrequencyOutputChannel), -200371);
+    tUserTask other(kChannel, kFrequencyOutputChannel);
+    ASSERT_EQ(task.start(), 0) << task.report();
+    EXPECT_EQ(other.start(), -50103);
+    EXPECT_EQ(task.uncommit(), 0) << task.report();
+    EXPECT_EQ(other.start(), 0) << other.report();
+}
+
+TEST(FrequencyOutputOfEachModel, HasALineOfTheConnector)
+{
+    for (const tDeviceCapabilityRecord* model : getRecords()) {
+        SCOPED_TRACE(model->modelName);
+        const std::span<const tDigitalPortCaps> ports = model->digital->ports;
+        const char16_t* const line = ports[0].lineCount == 6   ? u"/Dev1/PFI8"
+                                     : ports[0].lineCount == 2 ? u"/Dev1/PFI5"
+                                                               : u"/Dev1/PFI14";
+        tDrivenBoard bench(modelOf(*model));
+        tUserTask task(kChannel, kFrequencyOutputChannel);
+        ASSERT_EQ(task.start(), 0) << task.report();
+        EXPECT_EQ(task.getChannel<tWString>(kTerminal, kChannel), tWString(line));
+        EXPECT_EQ(task.stop(), 0) << task.report();
+    }
+}
+}
