@@ -50,7 +50,8 @@ double tAnalogOutput::getOutput(u32 channel, u32 depth) const
     const u32 offsetCode = all.written.get(configuration, 0, 3);
     const double offset = offsetCode ? getReference(channel, offsetCode, depth) : 0;
     double reference = getReference(channel, all.written.get(configuration, 3, 3), depth);
-    if (all.written.isSet(kStaticAIControl4 + channel, 0)) reference /= 5;
+    // On boards with fixed ports the last of these registers switches the digital outputs.
+    if (!all.model.fixedPorts && all.written.isSet(kStaticAIControl4 + channel, 0)) reference /= 5;
     return static_cast<i16>(code) / 32768.0 * all.board.faults.dacFullScale * reference + offset;
 }
 

@@ -130,6 +130,8 @@ public:
     tValuePtr() = default;
     explicit tValuePtr(const iValue& value) { store(value); } // clones
     tValuePtr(const tValuePtr& other) { *this = other; }
+    tValuePtr(tValuePtr&&) = default;
+    tValuePtr& operator=(tValuePtr&&) = default;
     tValuePtr& operator=(const tValuePtr& other)
     {
         value_ = other.value_ ? cloned(*other.value_) : nullptr;

@@ -25,7 +25,7 @@ private:
 
     tOnboardDefault onboardDefault;
     tWString resolvedDefault; // empty until it is needed
-    tWString resolvedSource;  // what the last specification left in the attribute
+    tWString resolvedSource;  // as the last route left it in the attribute
 };
 
 class tEdgeInvertibleInputRouteExpert : public tInputRouteExpert {

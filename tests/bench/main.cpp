@@ -68,7 +68,7 @@ int main(int argumentCount, char** arguments)
     benchmark::Initialize(&count, all.data());
     if (benchmark::ReportUnrecognizedArguments(count, all.data())) return 2;
 
-    const std::span<const tPair> groups[] = {getBusPairs(), getLoadingPairs()};
+    const std::span<const tPair> groups[] = {getBusPairs(), getLoadingPairs(), getConfiguringPairs()};
     for (const auto pairs : groups) {
         for (const tPair& pair : pairs) {
             benchmark::RegisterBenchmark(pair.what, pair.module);

@@ -15,6 +15,7 @@ struct tPair {
 
 std::span<const tPair> getBusPairs();
 std::span<const tPair> getLoadingPairs();
+std::span<const tPair> getConfiguringPairs();
 
 // A measurement of something that did not work is worth nothing.
 inline void expect(bool isGood, const char* what)

@@ -1,41 +1,46 @@
 // Terminal blocks between a board and its user.
-#include "platform/qvsolvcfp/tSOLVConfiguration.h"
 #include "source/qvtarvrlp/tDeviceCapabilityRecord.h"
 #include "source/qvtarvx/Accessories/accessoryCatalogue.h"
-#include "tests/support/tDrivenBoard.h"
+#include "tests/experts/tConnectedAccessory.h"
 #include "tests/support/tUserTask.h"
 
 using namespace nQVBEVA100;
 
 namespace {
 constexpr i32 kToGround = 10083; // the inputs are measured against the ground
+}
 
-// An accessory on a connector of the board, in the configuration store.
-class tConnectedAccessory {
-public:
-    tConnectedAccessory(u32 productID, u32 connector)
-    {
-        std::vector<std::shared_ptr<tHolqObject>>& members = nSimulation::getHolqStore()->lists[kHolqMembers];
-        accessory->guid = {9, productID, connector, 1};
-        accessory->numbers = {{0x58C00010, productID}};
-        connection->guid = {9, productID, connector, 2};
-        connection->numbers = {{0x58C00021, connector}};
-        for (const auto& member : members)
-            if (member->guid == kDevice) connection->objects[0x20C0001E] = member;
-        connection->objects[0x20C0001F] = accessory;
-        members.push_back(accessory);
-        members.push_back(connection);
+TEST(Accessories, ServeTheInputsOfTheirConnector)
+{
+    struct tCase {
+        const char16_t *channel, *accessory, *sensorChannel, *sensor;
+    };
+    constexpr tCase kCases[] = {
+        {u"Dev1/ai0", u"TRM-01", u"ai0", u"nQVUJX100::tTRM_01CJCSensorARI"}, // measures the sensor
+        {u"Dev1/ai1", u"TRM-01", u"ai0", u""},
+        {u"Dev1/ai16", u"TRM-04", u"ai23", u""}, // the second connector begins here
+        {u"Dev1/ai23", u"TRM-04", u"ai23", u"nQVUJX100::tTRM_04CJCSensorARI"},
+    };
+    tDrivenBoard board(kModelQ325);
+    const tConnectedAccessory first(0x44A, 0), second(0x71C8, 1);
+    tUserTask task(u"Dev1/ai0:1, Dev1/ai16, Dev1/ai23", kAnalogInputChannel);
+    for (const tCase& row : kCases) {
+        EXPECT_EQ(task.getChannel<tWString>(8650, row.channel), row.accessory) << task.report();
+        EXPECT_EQ(task.getChannel<tWString>(6432, row.channel), row.sensorChannel);
+        EXPECT_EQ(task.getChannel<tWString>(6436, row.channel), row.sensor);
     }
-    ~tConnectedAccessory()
-    {
-        std::erase(nSimulation::getHolqStore()->lists[kHolqMembers], accessory);
-        std::erase(nSimulation::getHolqStore()->lists[kHolqMembers], connection);
-    }
+    EXPECT_EQ(task.verify(), 0) << task.report();
+}
 
-private:
-    std::shared_ptr<tHolqObject> accessory = std::make_shared<tHolqObject>();
-    std::shared_ptr<tHolqObject> connection = std::make_shared<tHolqObject>();
-};
+TEST(Accessories, SensorsCanBeOutOfUse)
+{
+    tDrivenBoard board(kModelQ325);
+    const tConnectedAccessory accessory(0x44A, 0, false);
+    tUserTask task(u"Dev1/ai1, Dev1/ai16", kAnalogInputChannel);
+    EXPECT_EQ(task.getChannel<tWString>(8650, u"Dev1/ai1"), u"TRM-01") << task.report();
+    EXPECT_EQ(task.getChannel<tWString>(6432, u"Dev1/ai1"), u"") << task.report();
+    EXPECT_EQ(task.getChannel<tWString>(8650, u"Dev1/ai16"), u"") << "nothing is on its connector";
+    EXPECT_EQ(task.verify(), 0) << task.report();
 }
 
 TEST(Accessories, ChannelsHaveTheTerminalsOfTheirAccessory)

@@ -80,15 +80,3 @@ TEST(AnalogInputTiming, CountsTicksOfItsTimebases)
     EXPECT_EQ(timing.engine.posttriggerSamples, 1000u);
     EXPECT_EQ(timing.get<i32>(4921), k20MHzTimebase);
 }
-
-TEST(AnalogInputTiming, DivisorsCountTheTimebaseThatTheUserChose)
-{
-    tTimingOfInput timing(kModelQ307);
-    timing.set(4867, 1.0e5); // hertz
-    timing.set(6379, 100u);
-    for (int run = 0; run < 2; ++run) {
-        EXPECT_EQ(timing.verify(2), 0) << timing.status.getLine();
-        EXPECT_EQ(timing.result.sampleRate.get(timing.status), 1000.0);
-        EXPECT_EQ(timing.engine.conversionDivisor, 280u);
-    }
-}

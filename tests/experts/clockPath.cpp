@@ -32,6 +32,7 @@ TEST(ClockPath, NamedTimebaseAndRateHaveToAgree)
 {
     tTimingBench bench;
     bench.set(4867, 1.0e5); // a rate alone chooses its timebase
+    EXPECT_EQ(bench.timebase->getSourceFrequency(bench.status).get(bench.status), 1.0e5);
     EXPECT_EQ(bench.verifyClock(), 0);
     EXPECT_EQ(bench.get<tTextAttribute>(4872).getCoercedValue(bench.status), u"/Dev1/100kHzTimebase");
     bench.set(4932, 1.0e5);
@@ -66,4 +67,45 @@ TEST(ClockPath, ClocksFromOutsideHaveTheRateThatTheUserStates)
     bench.set<tWString>(6226, u"onboardclock");
     EXPECT_EQ(bench.verifyClock(), 0);
     EXPECT_EQ(bench.clock.externalSource, nullptr);
+}
+
+TEST(ClockPath, ReferenceClockHasTheRateOfItsSource)
+{
+    struct tCase {
+        const char16_t* source;
+        double wanted; // 0: as it is
+        i32 code;
+        double coerced;
+        const char *clock, *rate; // sources of the routes
+    };
+    constexpr tCase kCases[] = {
+        {u"None", 0, 0, 1e7, "none", nullptr},
+        {u"KLAV3", 0, -200735, 0, nullptr, nullptr}, // from outside, and nobody says how fast
+        {u"OnboardClock", 0, 0, 1e7, "10mhzrefclock", "10mhzrefclockrate"},
+        {u"20MHzRefClock", 0, 0, 2e7, "20mhzrefclock", "20mhzrefclockrate"},
+        {u"PXI_Clk10", 2e7, -200744, 0, nullptr, nullptr},
+        {u"KLAV3", 0, 0, 2e7, "klav3", "20mhzrefclockrate"},
+        {u"PXI_Clk10", 1e7, 0, 1e7, "pxi_clk10", "10mhzrefclockrate"},
+        {u"None", 0, 0, 1e7, "none", nullptr},
+    };
+    tTimingBench bench;
+    const auto getSource = [&](const char* destination) -> std::string {
+        const auto* const route = bench.task.findRoute(destination);
+        return route ? route->source : "";
+    };
+    bench.set<std::vector<tWString>>(8814, {u"PFI5", u"PFI6"});
+    for (const tCase& row : kCases) {
+        SCOPED_TRACE(testing::Message() << tWString(row.source).size() << ' ' << row.wanted);
+        bench.set<tWString>(4886, row.source);
+        if (row.wanted > 0) bench.set(4885, row.wanted);
+        for (int run = 0; run < 2; ++run) {
+            ASSERT_EQ(bench.verifyReference(), row.code);
+            if (row.code < 0) continue;
+            EXPECT_EQ(bench.getNumber(4885), row.coerced);
+            EXPECT_EQ(getSource("refclock"), row.clock);
+            EXPECT_EQ(getSource("refclockrate"), row.rate ? row.rate : "");
+        }
+    }
+    EXPECT_EQ(getSource("pfi5"), "10mhzrefclock"); // and the board exports it
+    EXPECT_EQ(getSource("pfi6"), "10mhzrefclock");
 }

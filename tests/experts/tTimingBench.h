@@ -52,6 +52,13 @@ struct tTimingBench : tTimingSurroundings, nQVUJX100::tTimingExpert {
         clock = verifySampleClock({2, 0xFFFFFFFF, u"ai/SampleClock", floorToU32WithTolerance, true}, status);
         return status.code;
     }
+    i32 verifyReference()
+    {
+        status.clear();
+        verifyReferenceClock(status);
+        verifyTimebaseExport(status);
+        return status.code;
+    }
     i32 verifyTriggers(const nQVUJX100::tTriggerSourceChannel* channel = nullptr, double rate = 1000.0)
     {
         status.clear();
@@ -78,6 +85,7 @@ struct tTimingBench : tTimingSurroundings, nQVUJX100::tTimingExpert {
         EXPECT_EQ(status.code, 0) << id;
     }
 
+    using tTimingExpert::timebase;
     tAttributeEnum<nQVBEVA100::tSampleTimingType> sampleTiming{4935};
     tAttributeEnum<nQVBEVA100::tAcquisitionType> acquisitionType{4864};
     std::unique_ptr<nQVUJX100::tAnalogTriggerSubExpert> analogTrigger;

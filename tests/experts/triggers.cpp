@@ -204,6 +204,16 @@ TEST(Triggers, RefusalsNameWhatConflicts)
     EXPECT_EQ(bench.pretriggerSamples, 2u);
 }
 
+TEST(Triggers, BoardsWithoutAnalogTriggerRefuseItsAttributes)
+{
+    tTimingBench bench(kModelQ307);
+    EXPECT_EQ(bench.verifyTriggers(), 0);
+    bench.set(5013, 1.0);
+    bench.set(5121, kLeavingWindow);
+    EXPECT_EQ(bench.verifyTriggers(), -200214);
+    EXPECT_EQ(getReportedAttributes(bench.status), (std::vector<i32>{5013, 5121}));
+}
+
 TEST(Triggers, StartDelayCountsWholeTicks)
 {
     struct tCase {

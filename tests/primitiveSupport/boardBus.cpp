@@ -249,12 +249,12 @@ TEST_F(Sequences, TimersAreLoadedBeforeTheyChangeRegisters)
         logOf([&] { helper.loadAIScanTimer(99, 199, false, 6, status); }),
         (tLog{{0x190, 0x10}, {0x11C, 99}, {0x120, 199}, {0x110, 0x200}, {0x11A, 0xE0}, {0x190, 0x100}}));
     EXPECT_EQ(logOf([&] { helper.loadAIConvertTimer(9, 19, true, 1, status); }), (tLog{{0x190, 0x10},
-                                                                                   {0x12C, 9},
-                                                                                   {0x130, 19},
-                                                                                   {0x11A, 0x2E0},
-                                                                                   {0x110, 0x800},
-                                                                                   {0x11A, 0x1E0},
-                                                                                   {0x190, 0x100}}));
+                                                                                       {0x12C, 9},
+                                                                                       {0x130, 19},
+                                                                                       {0x11A, 0x2E0},
+                                                                                       {0x110, 0x800},
+                                                                                       {0x11A, 0x1E0},
+                                                                                       {0x190, 0x100}}));
     EXPECT_EQ(logOf([&] { helper.loadAIRepeatCounter(3, status); }),
               (tLog{{0x190, 0x10}, {0x180, 3}, {0x110, 0x80}, {0x190, 0x100}}));
     EXPECT_EQ(logOf([&] {

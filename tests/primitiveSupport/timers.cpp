@@ -70,7 +70,10 @@ TEST(Timers, AWaitTakesTheCallersNumber)
         u32 timeout;
         bool expiredAtOnce, expiredLater;
         u32 remaining;
-    } kCases[] = {{0, true, true, 0}, {0xFFFFFFFF, false, false, 0xFFFFFFFF}, {10, false, true, 10}, {1, false, true, 1}};
+    } kCases[] = {{0, true, true, 0},
+                  {0xFFFFFFFF, false, false, 0xFFFFFFFF},
+                  {10, false, true, 10},
+                  {1, false, true, 1}};
     i32 status = 0;
     tWaitTimeout wait;
     for (const auto& it : kCases) {

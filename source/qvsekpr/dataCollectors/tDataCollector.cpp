@@ -9,6 +9,7 @@
 
 namespace nQVSEKPR4UJR100 {
 using namespace nQVSEK110;
+using nQVBIM100::tValuePtr;
 using tValues = tCalibrationDataMap::tValues;
 
 static constexpr tErrorSource kSource{"source/qvsekpr/dataCollectors/tDataCollector"};
@@ -20,6 +21,13 @@ void tDataCollector::initializeCollector(tDriverProxy* device, tStatus2& status)
     board.open(*device, status);
     info = board.getInterface<iCalibrationInfoProvider>(status);
     storage = board.getInterface<iCalibrationStorage>(status);
+    const auto setUp = [&](tStamps& stamps, const tStampAttributes& attributes) {
+        stamps.time.setAttribute(attributes.time, {}, status);
+        stamps.temperature.setAttribute(attributes.temperature, {}, status);
+    };
+    setUp(selfCalibration, kSelfCalibrationStamps);
+    setUp(externalCalibration, kExternalCalibrationStamps);
+    if (status.code < 0) info = nullptr; // then nothing works
 }
 
 tObject* tDataCollector::getInterface(const tClass& wanted, tStatus2& status)
@@ -63,20 +71,24 @@ void tDataCollector::collect(const tCalibrationContext& given, tStatus2& status)
 
 // ----------------------------------------------------------------------------------------------- stamps
 
-static tCalibrationContext makeStamp(i32 attribute, tStatus2& status)
+auto tDataCollector::getStamps(u32 section) const -> const tStamps&
 {
-    tCalibrationContext stamp;
-    stamp.setAttribute(attribute, {}, status);
-    return stamp;
+    return section == kExternalCalibrationSection ? externalCalibration : selfCalibration;
 }
 
 void tDataCollector::stamp(u32 section, tStatus2& status)
 {
-    const auto& [time, temperature] = getStamps(section);
     allocating(status.code, [&] {
-        stampTime(makeStamp(time, status), status);
-        stampTemperature(makeStamp(temperature, status), status);
+        stampTime(getStamps(section).time, status);
+        stampTemperature(getStamps(section).temperature, status);
     });
+}
+
+static tValues listOf(tValuePtr value) // a copy could lose it
+{
+    tValues values;
+    values.push_back(std::move(value));
+    return values;
 }
 
 bool tDataCollector::isStamped(const tCalibrationContext& stamp, tStatus2& status) const
@@ -87,9 +99,9 @@ bool tDataCollector::isStamped(const tCalibrationContext& stamp, tStatus2& statu
 
 void tDataCollector::stampTime(const tCalibrationContext& stamp, tStatus2& status)
 {
-    if (isStamped(stamp, status)) return;
+    if (!info || isStamped(stamp, status)) return;
     const tSSTimeAbsolute now = tVUNSysInfo::getTime(&status.code);
-    data.setValues(stamp, {toValue(now, status)}, status);
+    data.setValues(stamp, listOf(toValue(now, status)), status);
 }
 
 // Boards without a sensor have no temperature.
@@ -104,7 +116,7 @@ void tDataCollector::stampTemperature(const tCalibrationContext& stamp, tStatus2
     const double degrees = sensor ? sensor->getTemperature(reading) : 0.0;
     if (reading.code == kNoSensor) return;
     status.merge(reading);
-    data.setValues(stamp, {toValue(degrees, status)}, status);
+    data.setValues(stamp, listOf(toValue(degrees, status)), status);
 }
 
 // ----------------------------------------------------------------------------------------------- storing
@@ -113,8 +125,9 @@ void tDataCollector::store(u32 section, tStatus2& status)
 {
     storeSection(section, status);
     const auto& [time, temperature] = getStamps(section);
-    for (const i32 stamp : {time, temperature}) // the next calibration has its own
-        merged(status, [&](tStatus2& scratch) { data.eraseEntry(makeStamp(stamp, scratch), scratch); });
+    if (!info) return;
+    for (const tCalibrationContext* stamp : {&time, &temperature}) // the next calibration has its own
+        dropped([&](tStatus2& scratch) { data.eraseEntry(*stamp, scratch); });
 }
 
 // What was written before an error is still in the cache only, and must not reach the board with the next
@@ -156,7 +169,7 @@ void tDataCollector::storeContext(const tCalibrationContext& place, tStrategy& s
     constexpr i32 kNothingMeasured = -225349;
     if (status.code < 0) return;
 
-    nQVBIM100::tValuePtr value;
+    tValuePtr value;
     const auto isIn = [&](i32 attribute) { return place.findAttribute(attribute, value, status); };
     if (std::ranges::any_of(kAsMeasured, isIn)) {
         tValues values;

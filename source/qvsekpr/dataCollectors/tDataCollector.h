@@ -28,7 +28,11 @@ public:
 
 private:
     using tStrategy = tNamedObject<nQVSEK110::iCalibrationStorageStrategy>;
+    struct tStamps { // where the data has them
+        tCalibrationContext time, temperature;
+    };
 
+    const tStamps& getStamps(u32 section) const;
     bool isStamped(const tCalibrationContext& stamp, tStatus2& status) const;
     void stampTime(const tCalibrationContext& stamp, tStatus2& status);
     void stampTemperature(const tCalibrationContext& stamp, tStatus2& status);
@@ -39,6 +43,7 @@ private:
     nQVSEK110::iCalibrationInfoProvider* info = nullptr;
     nQVSEK110::iCalibrationStorage* storage = nullptr;
     tNamedObject<nQVSEK110::iCalibrationDataSupplier> supplier;
+    tStamps selfCalibration, externalCalibration;
     tCalibrationContext context; // of all that is collected
     nQVSEK110::tCalibrationDataMap data;
     bool hasCollected = false;

@@ -251,8 +251,8 @@ u32 tBaseAIDeviceFIFOPrimitive::onOverflow()
 void tBaseAIDeviceFIFOPrimitive::onOverflowDeferred()
 {
     overflowObservers.notifyDeferred(*this, [this] { return state.get() == kArmed; });
-    runAtomic(chip.getBus(), nullptr, [&](tStatus2& status) {
-        if (state.get() == kArmed) enableOverflowInterrupt(status);
+    runAtomic(chip.getBus(), nullptr, [&](tStatus2& scratch) {
+        if (state.get() == kArmed) enableOverflowInterrupt(scratch);
     });
 }
 

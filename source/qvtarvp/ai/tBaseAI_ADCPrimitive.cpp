@@ -109,8 +109,8 @@ u32 tBaseAI_ADCPrimitive::onOverrun()
 void tBaseAI_ADCPrimitive::onOverrunDeferred()
 {
     observers.notifyDeferred(*this, always);
-    runAtomic(chip.getBus(), nullptr, [&](tStatus2& status) {
-        if (armed) enableOverrunInterrupt(status);
+    runAtomic(chip.getBus(), nullptr, [&](tStatus2& scratch) {
+        if (armed) enableOverrunInterrupt(scratch);
     });
 }
 }

@@ -34,7 +34,7 @@ void tCalibrationContext::setAttribute(i32 id, const tValuePtr& value, tStatus2&
 }
 void tCalibrationContext::setI32Attribute(i32 id, i32 value, tStatus2& status)
 {
-    setAttribute(id, tValuePtr(tValue<i32>(value)), status);
+    setAttribute(id, toValue(value, status), status);
 }
 void tCalibrationContext::setAttributes(const tCalibrationContext& other, tStatus2& status)
 {
@@ -45,8 +45,10 @@ bool tCalibrationContext::findAttribute(i32 id, tValuePtr& value, tStatus2& stat
 {
     const auto found = attributes.find(id);
     if (status.code < 0 || found == attributes.end()) return false;
-    value = found->second;
-    return true;
+    return allocating(status.code, [&] {
+        value = found->second;
+        requireWholeCopy(value, found->second);
+    });
 }
 bool tCalibrationContext::findI32Attribute(i32 id, i32& value, tStatus2& status) const
 {

@@ -81,10 +81,17 @@ void tAIAutoZeroSubExpert::checkAutoZeroMode(bool isFirst, i32& shared, tStatus2
 
 // ------------------------------------------------------------------------------------------ subtraction
 
+bool tAIAutoZeroSubExpert::subtractsReference(u32 line, tStatus2& status)
+{
+    if (status.code < 0 || !isSupported()) return false;
+    const i32 coerced = mode.getCoercedValue(status);
+    if (std::ranges::find(kModes, coerced) == std::end(kModes)) kSource.report(status, -50150, line);
+    return coerced == kSubtractReference;
+}
+
 void tAIAutoZeroSubExpert::refreshReference(u32& changed, tStatus2& status)
 {
-    if (status.code < 0 || !isSupported() || !reference || mode.getCoercedValue(status) != kSubtractReference)
-        return;
+    if (!subtractsReference(210, status) || !reference) return;
     const tClass type = nQVFENQ200::iInputProviderExpert::staticGetClass(status.code);
     auto* const provider = nQVBRQ100::strictCast<nQVFENQ200::iInputProviderExpert>(
         reference->queryChannelExpertInterfaceChainToParent(type, status), status.code);
@@ -93,7 +100,7 @@ void tAIAutoZeroSubExpert::refreshReference(u32& changed, tStatus2& status)
 
 void tAIAutoZeroSubExpert::wrapInput(nQVFENQ200::iInputExpression*& input, tStatus2& status)
 {
-    if (status.code < 0 || !isSupported() || mode.getCoercedValue(status) != kSubtractReference) return;
+    if (!subtractsReference(170, status)) return;
     difference.setMinuendPtr(input);
     input = &difference;
 }

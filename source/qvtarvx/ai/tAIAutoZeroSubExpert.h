@@ -30,6 +30,7 @@ public:
 private:
     bool isSupported() const { return site && site->getFrontEnd().autoZero > 0; }
     bool isInternalChannel() const;
+    bool subtractsReference(u32 line, tStatus2& status); // an unknown mode is reported at the line
     void installReferenceChannel(tStatus2& status);
     void releaseReferenceChannel(tStatus2& status);
     void dropReference(tStatus2& status);

@@ -111,8 +111,10 @@ iAttribute* tAIChannelExpert::queryWiringAttribute(i32 id, tStatus2& status)
     iAttribute* found = nullptr;
     allocating(status.code, [&] {
         if (!wiring) {
-            wiring = std::make_unique<tAIWiringSubExpert>();
-            wiring->initialize(site, attributes, status);
+            auto names = std::make_unique<tAIWiringSubExpert>();
+            names->initialize(site, attributes, status);
+            if (status.code < 0) return;
+            wiring = std::move(names);
         }
         if (!wiring->areNamesComputed())
             wiring->computeTerminalNames(terminal.computeOwnInputCodes(status), status);
@@ -168,7 +170,7 @@ void tAIChannelExpert::setConversionTimeOffset(const f64k& seconds, tStatus2& st
     if (status.code < 0) return;
     const bool isHeld = trackHold && trackHold->usesFirstConversionDelay(status);
     const double offset = isHeld ? trackHold->getFirstConversionDelay(status) : seconds.valueOr(0.0);
-    conversionOffset.setValue(nQVJUV200::kSetByExpert, offset, status);
+    derive(conversionOffset, offset, status);
 }
 
 // --------------------------------------------------------------------------------------------- single values
@@ -188,7 +190,7 @@ void tAIChannelExpert::computeGainAndOffset(tStatus2& status)
     const bool isAutoZeroNew = !autoZero.mode.verified && site.getFrontEnd().autoZero >= 0;
     if (!interval.isVerified(measurement) || !filter.areAllVerified() || isAutoZeroNew ||
         !userOffset.verified)
-        isChainChanged = true;
+        isChainOutdated = true;
     interval.verify(measurement, excitation.getFactors(), status);
 }
 

@@ -109,7 +109,8 @@ private:
     nQVFENQ200::tInputLinearScaleExpression excitationScale;
     nQVFENQ200::iInputExpression* currentInput = nullptr;
     std::vector<double> coefficients;
-    bool isChainChanged = true;
+    bool isChainOutdated = true; // the next build makes it anew
+    bool isChainNew = true;      // the framework does not know it yet
     bool isExcluded = false;
     u32 rawSampleSize = 0;
     double rawCodeFactor = 1.0; // above 1 where the codes stand at the upper end of their words

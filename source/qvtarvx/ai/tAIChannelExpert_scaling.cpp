@@ -15,7 +15,7 @@ u32 tAIChannelExpert::updateRawSampleSize(bool isBuffered, i32 mechanism, const 
 {
     if (status.code < 0) return 0;
     const u32 size = getRawSampleSize(isBuffered, mechanism, status);
-    if (size != rawSampleSize) isChainChanged = true;
+    if (size != rawSampleSize) isChainOutdated = true;
     rawSampleSize = size;
     return size;
 }
@@ -25,8 +25,8 @@ nQVFENQ200::iInputExpression* tAIChannelExpert::getScaledInputExpression(u32& ch
     if (status.code < 0) return nullptr;
     autoZero.refreshReference(changed, status);
     if (isExcluded) return nullptr;
-    if (isChainChanged) changed = 1;
-    isChainChanged = false;
+    if (isChainNew) changed = 1;
+    isChainNew = false;
     return currentInput;
 }
 
@@ -36,14 +36,16 @@ void tAIChannelExpert::buildInputScaling(u32 stream, u32& byteOffset, tStatus2& 
     const bool isAutoZeroNew = !autoZero.mode.verified || autoZero.isAutoZeroMode10244(status);
     if (rawSample.getStreamPrimitiveID() != stream || rawSample.getByteOffset() != byteOffset ||
         (isAutoZeroNew && site.getFrontEnd().autoZero >= 0))
-        isChainChanged = true;
-    if (isChainChanged) {
+        isChainOutdated = true;
+    if (isChainOutdated) {
         if (scanning) scanning->setByteOffset(byteOffset, status);
         computeCoefficients(status);
         rawSample.setStreamPrimitiveID(stream);
         rawSample.setByteOffset(byteOffset);
         rawSample.setDataType(getRawDataType(status));
         connectScaling(status);
+        isChainOutdated = status.code < 0;
+        isChainNew = true;
     }
     byteOffset += rawSampleSize;
     addChannelNameToStatus(status);
@@ -137,6 +139,6 @@ void tAIChannelExpert::recordCoefficients(tStatus2& status)
     const tAICurrentCaps* const current = site.getFrontEnd().current;
     if (current && current->range)
         for (double& coefficient : recorded) coefficient /= current->ohms;
-    calibrationPolynomial.setValue(nQVJUV200::kSetByExpert, recorded, status);
+    derive(calibrationPolynomial, recorded, status);
 }
 }

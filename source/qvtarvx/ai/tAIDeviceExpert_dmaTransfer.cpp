@@ -1,6 +1,7 @@
 // Samples go by DMA into a buffer, out of which the task reads them.
 #include "source/qvtarvp/primitiveNames.h"
 #include "source/qvtarvx/ai/tAIDeviceExpert.h"
+#include "source/qvtarvx/dmaTransfer.h"
 #include "source/qvtarvx/tReport.h"
 
 namespace nQVUJX100 {
@@ -103,27 +104,14 @@ void tAIDeviceExpert::describeDMA(const tPlan& plan, tStatus2& status)
     dmaExpert->setOption(tDMAOption::attribute10894, plan.transfer.attribute10894.value, status);
     dmaExpert->setOption(tDMAOption::referenceTrigger, scans.referenceTriggerCode, status);
 
-    constexpr i32 kInterval = 8980;
-    constexpr u32 kConflictItem = 166, kBufferSizeItem = 84;
-    const u32 interval = scans.attribute8980, size = bufferSize.getCoercedValue(status);
-    if (interval && size % interval)
-        return kSource.report(status, -200877, 2498,
-                              tReport()
-                                  .property(kInterval, kConflictItem)
-                                  .item(kRejectedItem, interval)
-                                  .item(kBufferSizeItem, size));
-    dmaExpert->setTransferInterval(interval, status);
-    dmaExpert->setIsTransferIntervalEnabled(interval != 0, status);
+    const u32 size = bufferSize.getCoercedValue(status);
+    describeInterval(*dmaExpert, {8980, scans.attribute8980, size}, kSource, 2498, status);
     if (bufferSize.isAttributeValueSet()) dmaExpert->setBufferSize(size, status);
     dmaExpert->setIsBufferReuseAllowed(overwriteMode.getCoercedValue(status) == kOverwrite, status);
     dmaExpert->setOption(tDMAOption::transferMode, 3, status);
 
-    enum tKey : u32 { kScanSize = 0, kElementSize = 2, kAlwaysFour = 3 };
-    nQVGRODR100::tDMAConfigParamBlock hardware;
-    hardware.set(kElementSize, capabilities->ai->samples->elementSize, status);
-    hardware.set(kAlwaysFour, 4, status);
-    hardware.set(kScanSize, plan.bytesPerScan, status);
-    dmaExpert->setConfigParamBlock(hardware, status);
+    const u32 elementSize = capabilities->ai->samples->elementSize;
+    dmaExpert->setConfigParamBlock(describeSamples(elementSize, plan.bytesPerScan, status), status);
 }
 
 // When the FIFO asks for a transfer.

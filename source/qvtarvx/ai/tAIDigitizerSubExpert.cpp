@@ -96,6 +96,7 @@ tAIDigitizerSubExpert::createChannelExpert(const tWString& name,
     channel->initializeAnalogInput(site, name, configuration, parent, first, status);
     if (status.code < 0) return nullptr;
     channels.push_back(std::move(channel));
+    scanList.clear(); // its entries no longer stand for the channels
     tAIChannelExpert* const created = channels.back().get();
     if (parent) parent->setChildChannelExpert(created, status);
     return created;
@@ -107,7 +108,7 @@ void tAIDigitizerSubExpert::removeChannelExpert(const tWString& name)
         std::ranges::find_if(channels, [&](const auto& channel) { return channel->getName() == name; });
     if (found == channels.end()) return;
     channels.erase(found);
-    scanList.clear(); // its entries no longer stand for the channels
+    scanList.clear();
     triggerSource = {};
 }
 
@@ -117,9 +118,9 @@ void tAIDigitizerSubExpert::prepareScanning(tStatus2& status)
     tScanningProtocols protocols;
     for (const auto& channel : channels) protocols.push_back(channel->getSynchronousScanningProtocol());
     const bool isSynchronous = std::ranges::any_of(protocols, [](auto* protocol) { return protocol; });
-    if (!site.getFrontEnd().hasScanList) {
-        scanningMaster.setScanningProtocolPtrVtr(protocols, status);
-    } else if (isSynchronous) {
+    const bool hasScanList = site.getFrontEnd().hasScanList;
+    if (hasScanList && !isSynchronous) protocols.clear();
+    if (hasScanList && isSynchronous) {
         const std::vector<std::size_t> order = orderForSynchronousScanning(protocols, status);
         std::vector<std::unique_ptr<tAIChannelExpert>> ordered(channels.size());
         for (std::size_t place = 0; place < order.size(); ++place) {
@@ -127,8 +128,8 @@ void tAIDigitizerSubExpert::prepareScanning(tStatus2& status)
             ordered[place] = std::move(channels[order[place]]);
         }
         channels = std::move(ordered);
-        scanningMaster.setScanningProtocolPtrVtr(protocols, status);
     }
+    scanningMaster.setScanningProtocolPtrVtr(protocols, status);
     if (site.getFrontEnd().sortsChannels)
         std::ranges::stable_sort(
             channels, [](const auto& a, const auto& b) { return physicalNameOf(*a) < physicalNameOf(*b); });

@@ -141,6 +141,7 @@ void tAIIntervalSubExpert::verify(const tAIMeasurement& newMeasurement, const tE
 {
     if (status.code < 0 || isVerified(newMeasurement)) return;
     measurement = newMeasurement;
+    minimum.verified = 0; // also when only the measurement is new, and no range fits it
 
     tAttribute<double>&from = getMinimumSource(), &to = getMaximumSource();
     tInterval request{from.getUserDesiredValue(), to.getUserDesiredValue()};

@@ -163,12 +163,10 @@ void tAITerminalSubExpert::verify(tStatus2& status)
 
     // From now on a change goes through the committal strategy. What was set before takes effect here.
     if (!site->changeHandler) return;
-    if (!physicalChannel.committalStrategy && physicalChannel.isSetByUser()) {
-        const tWString wanted = getWantedChannel(status);
-        lookupDescriptor(wanted, status);
-        if (status.code < 0) return;
-        physicalChannelName = wanted;
-    }
+    const tWString wanted = physicalChannel.isSetByUser() ? getWantedChannel(status) : physicalChannelName;
+    checkConfiguration(wanted, status);
+    if (status.code < 0) return;
+    physicalChannelName = wanted;
     physicalChannel.committalStrategy = this;
 }
 
@@ -177,6 +175,21 @@ bool tAITerminalSubExpert::checkPhysicalChannelName(u32 line, tStatus2& status) 
     if (!site->board->ai->commitsRanges && physicalChannel.isSetByUser())
         kSource.report(status, -200452, line, tReport().property(physicalChannel.id));
     return status.code >= 0;
+}
+
+// Another physical channel may not have the terminal configuration of the one before.
+void tAITerminalSubExpert::checkConfiguration(const tWString& name, tStatus2& status)
+{
+    const tAIChannelCaps* const input = lookupDescriptor(name, status);
+    const i32 wanted = terminalConfiguration.getUserDesiredValue();
+    const u32 index = findTerminalConfigurationIndex(wanted, status.code);
+    if (status.code < 0 || input->negativeInput != kChosenByConfiguration ||
+        input->terminalConfigurations->contains(index))
+        return;
+    std::vector<i32> allowed;
+    for (const u32 offered : *input->terminalConfigurations)
+        allowed.push_back(terminalConfigurationFromIndex(offered, status.code));
+    reportNotAllowed(kSource, status, 320, terminalConfiguration.id, wanted, allowed);
 }
 
 bool tAITerminalSubExpert::hasSameTerminalConfiguration(tAITerminalSubExpert& other, tStatus2& status)
@@ -232,6 +245,7 @@ tWString tAITerminalSubExpert::getWantedChannel(tStatus2& status)
 bool tAITerminalSubExpert::changePhysicalChannel(const tWString& name, tStatus2& status)
 {
     if (status.code < 0 || name == physicalChannelName) return false;
+    checkConfiguration(name, status);
     const tAIInputCodes inputs = computeInputCodes(name, status);
     if (!site->isAlternateDevice && status.code >= 0)
         site->changeHandler->handleTerminalChange(channel->getName(), inputs, status);

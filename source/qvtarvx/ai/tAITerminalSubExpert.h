@@ -49,6 +49,7 @@ private:
     u32 getConfigurationIndex(tStatus2& status);
     bool checkPhysicalChannelName(u32 line, tStatus2& status) const;
     tWString getWantedChannel(tStatus2& status);
+    void checkConfiguration(const tWString& name, tStatus2& status);
     bool changePhysicalChannel(const tWString& name, tStatus2& status);
     u32 getNegativeInput(const tAIChannelCaps& input, u32 configuration) const;
     const tNamedInput* findTerminalNameEntry(const tWString& name, tStatus2& status) const;

@@ -3,6 +3,7 @@
 #include "source/qvtarvp/ao/tBaseAO_FIFOPrimitive.h"
 #include "source/qvtarvrlp/tDeviceCapabilityRecord.h"
 #include "source/qvtarvx/ao/tDeprecatedAODeviceExpert.h"
+#include "source/qvtarvx/dmaTransfer.h"
 #include "source/qvtarvx/reportItems.h"
 
 namespace nQVUJX100 {
@@ -167,34 +168,27 @@ void tDeprecatedAODeviceExpert::buildDMATransfer(const tPlan& plan, tStatus2& st
 // DMA moves whole words of 4 bytes, and whole intervals of the buffer.
 void tDeprecatedAODeviceExpert::setTransferInterval(const tPlan& plan, tStatus2& status)
 {
-    constexpr u32 kBufferSizeItem = 84, kWordSize = 4;
+    constexpr u32 kWordSize = 4;
     if (status.code < 0) return;
+    const i32 attributeID = timing->transferInterval.id;
     const u32 interval = timing->transferInterval.getCoercedValue(status);
     const u32 sampleSize = capabilities->ao->resolutionBits > 16 ? 4 : 2;
-    const auto report = [&] {
-        return tReport().property(timing->transferInterval.id, kConflictItem).item(kRejectedItem, interval);
-    };
     if (u64{plan.channelCount} * sampleSize * interval % kWordSize != 0)
-        return kSource.report(status, -200917, 701, report());
-    if (interval != 0 && plan.bufferSize % interval != 0)
-        return kSource.report(status, -200877, 703, report().item(kBufferSizeItem, plan.bufferSize));
-    dmaExpert->setTransferInterval(interval, status);
-    dmaExpert->setIsTransferIntervalEnabled(interval != 0, status);
+        return kSource.report(status, -200917, 701,
+                              tReport().property(attributeID, kConflictItem).item(kRejectedItem, interval));
+    describeInterval(*dmaExpert, {attributeID, interval, plan.bufferSize}, kSource, 703, status);
 }
 
 void tDeprecatedAODeviceExpert::describeDMA(const tPlan& plan, tStatus2& status)
 {
-    enum tKey : u32 { kAggregateSize = 0, kElementSize = 2, kWordSize = 3, kRequestMode = 0x10003 };
-    constexpr u32 kRequestWhenEmpty = 0x1000D, kRequestWhenNotFull = 0x1000C;
+    constexpr u32 kRequestMode = 0x10003, kRequestWhenEmpty = 0x1000D, kRequestWhenNotFull = 0x1000C;
     const u32 aggregateSize = plan.channelCount * kBytesPerSample;
     const u32 onboardOnly = taskWide.useOnlyOnboardMemory;
     const bool asksWhenEmpty = taskWide.requestCondition == kOutputEmpty;
 
-    nQVGRODR100::tDMAConfigParamBlock block;
+    nQVGRODR100::tDMAConfigParamBlock block =
+        describeSamples(capabilities->ao->sampleGranularity * kBytesPerSample, aggregateSize, status);
     block.setEnumerated(kRequestMode, asksWhenEmpty ? kRequestWhenEmpty : kRequestWhenNotFull, status);
-    block.set(kWordSize, 4, status);
-    block.set(kElementSize, capabilities->ao->sampleGranularity * kBytesPerSample, status);
-    block.set(kAggregateSize, aggregateSize, status);
 
     using nQVGRODX100::tDMAOption;
     dmaExpert->setDeviceGUID(guid, status);

@@ -3,7 +3,7 @@
 #include "source/qvtarvp/primitiveNames.h"
 #include "source/qvtarvx/cdio/tCDIOInputStreamSettingsBuilder.h"
 #include "source/qvtarvx/cdio/tCDIOOutputStreamSettingsBuilder.h"
-#include "source/qvtarvx/tReport.h"
+#include "source/qvtarvx/dmaTransfer.h"
 
 namespace nQVUJX100 {
 using namespace nQVFUX100;
@@ -181,17 +181,8 @@ template <class Direction> void tCDIOStreamSettingsBuilder<Direction>::buildDMAT
 template <class Direction> void tCDIOStreamSettingsBuilder<Direction>::describeDMA(tStatus2& status)
 {
     constexpr const tCDIODirectionRow& row = Direction::kRow;
-    constexpr u32 kConflictItem = 166, kBufferSizeItem = 84;
-    const u32 interval = node->*row.interval;
-    if (interval && node->bufferSize % interval)
-        return row.source.report(status, -200877, row.intervalLine,
-                                 tReport()
-                                     .property(row.intervalID, kConflictItem)
-                                     .item(kRejectedItem, interval)
-                                     .item(kBufferSizeItem, node->bufferSize));
-    dmaExpert->setTransferInterval(interval, status);
-    dmaExpert->setIsTransferIntervalEnabled(interval != 0, status);
-
+    describeInterval(*dmaExpert, {row.intervalID, node->*row.interval, node->bufferSize}, row.source,
+                     row.intervalLine, status);
     const u32 sampleWidth = board->getSampleWidth();
     dmaExpert->setDeviceGUID(board->getDeviceGUID(), status);
     dmaExpert->setSampleAggregateSizeInBytes(sampleWidth, status);
@@ -201,11 +192,7 @@ template <class Direction> void tCDIOStreamSettingsBuilder<Direction>::describeD
     describeWait(status);
     if (board->getBusKind() == kBusUSB) describeEndpoint(status);
 
-    enum tKey : u32 { kScanSize = 0, kElementSize = 2, kAlwaysFour = 3 };
-    nQVGRODR100::tDMAConfigParamBlock hardware;
-    hardware.set(kElementSize, sampleWidth, status);
-    hardware.set(kAlwaysFour, 4, status);
-    hardware.set(kScanSize, sampleWidth, status);
+    nQVGRODR100::tDMAConfigParamBlock hardware = describeSamples(sampleWidth, sampleWidth, status);
     describe(*dmaExpert, hardware, status);
     dmaExpert->setConfigParamBlock(hardware, status);
 }

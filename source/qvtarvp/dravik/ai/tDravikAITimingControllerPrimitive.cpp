@@ -182,7 +182,7 @@ void tBaseAITimingControllerPrimitive::loadCounters(tStatus2& status)
     if (timing.timingMode == kSampleClocked) {
         if (triggers.sampleClock.source == 0)
             helper.loadAIScanTimer(timing.startDelay - 1, timing.sampleClockDivisor - 1, false,
-                                  timing.acquisitionMode == kFiniteAcquisition ? kFiniteReload : 0, status);
+                                   timing.acquisitionMode == kFiniteAcquisition ? kFiniteReload : 0, status);
         flush(chip, {aiPostTriggerScans, aiPreTriggerScans}, status);
         chip.write(aiCommand.loadScanCounter, 1, status);
     }

@@ -1,0 +1,30 @@
+#include "source/qvtarvx/dmaTransfer.h"
+
+#include "source/qvtarvx/reportItems.h"
+
+namespace nQVUJX100 {
+void describeInterval(nQVGRODX100::iDMADataTransferExpert& expert, const tTransferInterval& interval,
+                      const tErrorSource& source, u32 line, tStatus2& status)
+{
+    constexpr u32 kBufferSizeItem = 84;
+    if (status.code < 0) return;
+    if (interval.samples && interval.bufferSize % interval.samples)
+        return source.report(status, -200877, line,
+                             tReport()
+                                 .property(interval.attributeID, kConflictItem)
+                                 .item(kRejectedItem, interval.samples)
+                                 .item(kBufferSizeItem, interval.bufferSize));
+    expert.setTransferInterval(interval.samples, status);
+    expert.setIsTransferIntervalEnabled(interval.samples != 0, status);
+}
+
+nQVGRODR100::tDMAConfigParamBlock describeSamples(u32 elementSize, u32 scanSize, tStatus2& status)
+{
+    enum tKey : u32 { kScanSize = 0, kElementSize = 2, kWordSize = 3 };
+    nQVGRODR100::tDMAConfigParamBlock block;
+    block.set(kElementSize, elementSize, status);
+    block.set(kWordSize, 4, status);
+    block.set(kScanSize, scanSize, status);
+    return block;
+}
+}

@@ -1,0 +1,20 @@
+// What every subsystem tells its DMA expert in the same way.
+#pragma once
+
+#include "includes/qvhavr/tErrorSource.h"
+#include "platform/qvgrop/tDMAExpert.h"
+
+namespace nQVUJX100 {
+// The user may want transfers of so many samples a channel each. The buffer then has to hold a whole number
+// of them, else -200877 at the caller's line. 0: no such wish.
+struct tTransferInterval {
+    i32 attributeID;
+    u32 samples;
+    u32 bufferSize; // in samples, too
+};
+void describeInterval(nQVGRODX100::iDMADataTransferExpert& expert, const tTransferInterval& interval,
+                      const tErrorSource& source, u32 line, tStatus2& status);
+
+// What the DMA hardware has to know about the samples. Sizes are in bytes; an element is what it moves whole.
+nQVGRODR100::tDMAConfigParamBlock describeSamples(u32 elementSize, u32 scanSize, tStatus2& status);
+}

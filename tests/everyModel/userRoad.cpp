@@ -1,0 +1,111 @@
+// A user's day with each board model: volts in and out, lines, a trigger. Then the converter drifts, the
+// board calibrates itself, and measures as before.
+#include "platform/qvbevfp/calibration.h"
+#include "platform/qvvoskp/driverInterfaces.h"
+#include "tests/support/leftovers.h"
+#include "tests/support/modelOf.h"
+#include "tests/support/tDrivenBoard.h"
+#include "tests/support/tUserTask.h"
+
+using namespace nQVBEVA100;
+
+namespace {
+struct UserRoad : testing::TestWithParam<const tDeviceCapabilityRecord*> {
+    const tDeviceCapabilityRecord& record = *GetParam();
+    const tModel model = modelOf(record);
+    const bool measuresCurrent = !record.ai->timing->frontEnd->intervals->rules.empty();
+    const double range = measuresCurrent ? 1.0 : record.ai->timing->frontEnd->high, volts = 0.7 * range;
+    const double tolerance = range / (1 << (model.adcBits - 1)) * 4; // a few codes
+
+    // The mean of a clocked task that a line starts.
+    double measure(tSimulatedBoard& board)
+    {
+        constexpr i32 kUpperLimit = 6109, kLowerLimit = 6110, kTiming = 4935, kStartTrigger = 5011,
+                      kStartTerminal = 5127;
+        constexpr u32 kScans = 100, kSelectorOfPFI1 = 2;
+        tUserTask task(u"Dev1/ai0", kAnalogInputChannel);
+        EXPECT_EQ(task.setChannel(kUpperLimit, range), 0) << task.report();
+        EXPECT_EQ(task.setChannel(kLowerLimit, -range), 0) << task.report();
+        EXPECT_EQ(task.setTiming(kTiming, kSampleClock), 0) << task.report();
+        EXPECT_EQ(task.setTiming(kStartTrigger, kDigitalEdge), 0) << task.report();
+        EXPECT_EQ(task.setTiming(kStartTerminal, tWString(u"PFI1")), 0) << task.report();
+        EXPECT_EQ(task.start(), 0) << task.report();
+        EXPECT_TRUE(task.read(1, 100).empty()) << "before the trigger";
+        board.pulse(kSelectorOfPFI1);
+        const std::vector<double> values = task.read(kScans);
+        EXPECT_EQ(task.stop(), 0) << task.report();
+        double sum = 0;
+        for (const double value : values) sum += value;
+        return sum / kScans;
+    }
+
+    void expectOutputs(const tSimulatedBoard& board)
+    {
+        constexpr i32 kUpperLimit = 4486;
+        for (u32 channel = 0; channel < model.aoChannels; ++channel) {
+            const double value = model.ao == tModel::kAmperes ? 0.01 : 3.0;
+            tUserTask task(u"Dev1/ao" + std::u16string(1, static_cast<char16_t>(u'0' + channel)),
+                           kAnalogOutputChannel);
+            EXPECT_EQ(task.setChannel(kUpperLimit, value), 0) << task.report();
+            EXPECT_EQ(task.start(), 0) << task.report();
+            EXPECT_EQ(task.write({value}), 0) << task.report();
+            EXPECT_NEAR(board.getOutput(channel), value, value * 1e-3) << channel;
+        }
+    }
+
+    void expectLines(const tSimulatedBoard& board)
+    {
+        for (const tDigitalChannelCaps& line : record.terminals->digitalChannels) {
+            if (line.isPort || record.digital->ports[line.subdevice].direction == kInputPort) continue;
+            const u64 before = getPins(board);
+            tUserTask task(u"Dev1/" + std::u16string(line.name), kDigitalOutputChannel);
+            EXPECT_EQ(task.start(), 0) << task.report();
+            const u32 levels = ~0u;
+            EXPECT_EQ(task.task.write(&levels, 1, 100, task.status), 1u) << task.report();
+            EXPECT_EQ(std::popcount(getPins(board) ^ before), 1);
+            const u32 low = 0;
+            task.task.write(&low, 1, 100, task.status);
+            break;
+        }
+    }
+    static u64 getPins(const tSimulatedBoard& board) { return board.getLines() | u64{board.getPFI()} << 32; }
+
+    void calibrate()
+    {
+        using tBroker = nQVSEK100::iCalibrationManagerBroker;
+        tStatus2 status;
+        tObject* const object = nQVDOSK120::tDriverBroker::createDriverClient(kDevice, status);
+        auto* const client = nQVBRQ100::cast<nQVDOSK120::iDriverClient>(object);
+        ASSERT_NE(client, nullptr);
+        auto* const broker =
+            nQVBRQ100::cast<tBroker>(client->getInterface(tBroker::staticGetClass(status.code), status));
+        ASSERT_NE(broker, nullptr);
+        if (auto* const manager = broker->getCalibrationManager(status)) manager->selfCalibrate(status);
+        nQVDOSK120::tDriverBroker::destroyDriverClient(object, status);
+        EXPECT_EQ(status.code, 0) << status.getFile() << ' ' << status.getLine();
+    }
+};
+}
+
+TEST_P(UserRoad, LeadsFromWishesToVoltsAndBack)
+{
+    {
+        tDrivenBoard bench(model);
+        tSimulatedBoard& board = bench.board;
+        board.logsWrites = false;
+        board.setInput(0, volts);
+        EXPECT_NEAR(measure(board), volts, tolerance);
+        expectOutputs(board);
+        expectLines(board);
+
+        board.faults.adcGainError = 0.004;
+        EXPECT_GT(std::abs(measure(board) - volts), tolerance);
+        calibrate();
+        EXPECT_NEAR(measure(board), volts, tolerance);
+        expectOutputs(board);
+    }
+    expectNothingLeft(kDevice);
+}
+
+INSTANTIATE_TEST_SUITE_P(Table, UserRoad, testing::ValuesIn(getRecords()),
+                         [](const auto& info) { return plainNameOf(*info.param); });
