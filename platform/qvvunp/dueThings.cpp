@@ -9,7 +9,9 @@ constinit tClock theClock;
 
 namespace {
 struct tDueThings {
-    std::map<std::pair<u64, u64>, std::function<void()>> events; // by time, then by id
+    using tEvents = std::map<std::pair<u64, u64>, std::function<void()>>; // by time, then by id
+    tEvents events;
+    tEvents::node_type spare; // of an event that has run: a converter schedules a million of them
     u64 lastID = 0;
     std::function<void()> interruptSource;
 
@@ -29,11 +31,13 @@ void runDueThings()
     tDueThings& due = dueThings();
     theClock.hasNews = true;
     while (theClock.nextDue <= theClock.time) {
-        const auto event = due.events.extract(due.events.begin());
+        auto event = due.events.extract(due.events.begin());
         due.noteNext();
         ++theClock.interruptLevel;
         event.mapped()();
         --theClock.interruptLevel;
+        event.mapped() = nullptr;
+        due.spare = std::move(event);
     }
 }
 
@@ -46,7 +50,14 @@ u64 schedule(u64 time, std::function<void()> event)
 {
     knowThisThread();
     tDueThings& due = dueThings();
-    due.events.emplace(std::pair(time, ++due.lastID), std::move(event));
+    const std::pair key(time, ++due.lastID);
+    if (due.spare) {
+        due.spare.key() = key;
+        due.spare.mapped() = std::move(event);
+        due.events.insert(std::move(due.spare));
+    } else {
+        due.events.emplace(key, std::move(event));
+    }
     due.noteNext();
     return due.lastID;
 }

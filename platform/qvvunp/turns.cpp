@@ -31,6 +31,7 @@ public:
     // The turn of somebody who is not in the queue. Null: nobody has it from here on.
     tThread* takeFirst(bool isTurnKept)
     {
+        if (isTurnKept && theClock.readyThreads == 0) return nullptr; // as after most events
         std::scoped_lock lock(mutex);
         if (threads.empty()) {
             isTurnTaken = isTurnKept;

@@ -1,66 +1,122 @@
 // What users get from a calibration: results in the chip, with which the board is exact.
+#include "source/qvtarvr/cal/calibrationItems.h"
+#include "source/qvtarvr/cal/leastSquares.h"
 #include "source/qvtarvr/cal/managers/tAIRuntimeManager.h"
 #include "source/qvtarvr/cal/managers/tAORuntimeManager.h"
-#include "source/qvtarvr/cal/tCalibrationContext.h"
+#include "source/qvtarvr/cal/managers/tTARVEEPROMRuntimeManager.h"
+#include "source/qvtarvr/driverRequests.h"
 #include "source/qvtarvrlp/tDeviceCapabilityRecord.h"
 #include "tests/calibration/tSessionBench.h"
 
 using namespace nQVUJR100;
 
 namespace {
-constexpr double kCodes = 3; // how exact inputs and outputs are
+constexpr double kCodes = 3.0;        // how exact inputs and outputs are
+constexpr double kOutputEnds = 1.024; // their converters reach a little further than their ranges
 
-struct tMeasuringBench : tSessionBench {
-    using tSessionBench::tSessionBench;
-
-    // Through the results in a section: a polynomial, and a line for the range.
-    double measure(double level, const tScaledRange& range, u32 rangeIndex, u32 base)
+// Reads and writes with the results of a section, as tasks do.
+struct tCalibratedBoard {
+    tCalibratedBoard(tSessionBench& bench, u32 section) : board(bench.board), status(bench.status)
     {
-        board.setInput(1, level);
-        tAIRuntimeManager ai(driver, record, status);
-        double code = 0, straight = 0;
+        eeprom.open(&bench.driver, status);
+        eeprom.connect(status);
+        eeprom.selectSection(section, status);
+    }
+
+    float read(u32 item, u32 subsystem, u32 channel, const tScaledRange& range, u32 kind)
+    {
+        return eeprom.readCalibrationFloat({item, subsystem, channel, range, kind}, status);
+    }
+
+    double measureInput(double volts, const tScaledRange& range, u32 kind)
+    {
+        constexpr u32 kFiltered = 2;
+        board.setInput(1, volts);
+        tPolynomial polynomial{};
+        for (u32 i = 0; i < polynomial.size(); ++i)
+            polynomial[i] = read(kCoefficientItem - i, kCalibratedInputs, 0, {}, kind);
+        const double gain = read(kGainItem, kCalibratedInputs, 0, range, 0);
+        const double offset = read(kOffsetItem, kCalibratedInputs, 0, range, 0);
+        double code = 0.0;
         ai.configureAcquisition({.positiveInput = 1,
                                  .negativeInput = kAIGround,
                                  .range = range,
                                  .clockDivisor = 200,
-                                 .samplesPerChannel = 10},
+                                 .samplesPerChannel = 10,
+                                 .filter = kind == kFiltered},
                                 status);
         ai.readChannelAverages(&code, status);
-        for (const u32 coefficient : {3, 2, 1, 0})
-            straight = straight * code + getFloat(base + 17 + 4 * coefficient);
-        const u32 line = base + 84 + 8 * rangeIndex;
-        return getFloat(line) * straight + getFloat(line + 4);
+        return gain * evaluate(polynomial, code) + offset;
     }
-    double drive(double level, u32 channel, u32 rangeIndex, u32 base)
+
+    // In volts, or amperes.
+    double setOutput(double level, u32 channel, const tCalibratedRange& range)
     {
-        const u32 line = base + 140 + 49 * channel + 17 + 8 * rangeIndex;
-        tAORuntimeManager ao("", kDevice, record, status);
-        ao.configureChannel({.channel = channel, .referenceCode = getOutputRange()}, status);
-        ao.writeSample(channel, std::lround(getFloat(line) * level + getFloat(line + 4)), status);
+        const double gain = read(kGainItem, kCalibratedOutputs, channel, range.range, 0);
+        const double offset = read(kOffsetItem, kCalibratedOutputs, channel, range.range, 0);
+        ao.configureChannel({.channel = channel, .referenceCode = static_cast<i32>(range.outputRange)},
+                            status);
+        const i64 code = std::lround(gain * level + offset);
+        ao.writeSample(channel, static_cast<u32>(record.ao->isUnipolar ? std::max(code, i64{0}) : code),
+                       status);
         return board.getOutput(channel);
     }
-    i32 getOutputRange() const { return static_cast<i32>(record.calibration->ranges->outputs[0].id); }
 
-    void expectExact(u32 base)
+    void expectExactInputs()
     {
-        const tScaledRange range = *record.ai->timing->frontEnd->defaultRange;
-        const double end = scaleByPowerOfTenExponent(range.high);
-        const u32 index = end == 10 ? 0 : 1;
-        for (const double share : {-0.9, 0.0, 0.4, 0.9})
-            EXPECT_NEAR(measure(share * end, range, index, base), share * end, kCodes * end / 32768);
-        for (u32 channel = 0; channel < record.ao->channelCount; ++channel)
-            EXPECT_NEAR(drive(0.8 * end, channel, index, base), 0.8 * end, kCodes * end / 32768);
-        expectClean();
+        const u32 kinds = record.ai->timing->frontEnd->filters.empty() ? 1 : 2;
+        for (const tAICalRange& range : record.calibration->ranges->inputs) {
+            const double end = scaleByPowerOfTenExponent(range.range->high);
+            const double code = 2.0 * end / (1 << record.ai->timing->converter->resolutionBits);
+            for (const double share : {-0.95, -0.5, 0.0, 0.3, 0.95})
+                for (u32 kind = 1; kind <= kinds; ++kind)
+                    EXPECT_NEAR(measureInput(share * end, *range.range, kind), share * end, kCodes * code)
+                        << "range " << end << ", kind " << kind;
+        }
     }
 
-    const tDeviceCapabilityRecord& record = *findCapabilityRecord(model.productID, status.code);
+    void expectExactOutputs()
+    {
+        for (const tAOCalRange& limits : record.calibration->ranges->outputs) {
+            const tCalibratedRange& range =
+                *std::ranges::find(kCalibratedOutputRanges, limits.id, &tCalibratedRange::outputRange);
+            const bool isCurrent = record.ao->current && record.ao->current->enabled;
+            const double high = isCurrent ? 0.02 : scaleByPowerOfTenExponent(range.range.high);
+            const double low = isCurrent ? 0.0 : -high;
+            const double code = kOutputEnds * (high - low) / 65536;
+            for (u32 channel = 0; channel < record.ao->channelCount; ++channel)
+                for (const double share : {0.0, 0.3, 0.5, 1.0}) {
+                    const double level = low + share * (high - low);
+                    EXPECT_NEAR(setOutput(level, channel, range), level, kCodes * code)
+                        << "output " << channel << ", range " << high;
+                }
+        }
+    }
+
+    tSimulatedBoard& board;
+    tStatus2& status;
+    nQVDOSK120::tDriverProxy driver{kDevice, status};
+    const tDeviceCapabilityRecord& record =
+        *findCapabilityRecord(queryU32(driver, tDriver::kGetProductID, status), status.code);
+    tTARVEEPROMRuntimeManager eeprom;
+    tAIRuntimeManager ai{driver, record, status};
+    tAORuntimeManager ao{"", kDevice, record, status};
 };
+
+void expectExact(tSessionBench& bench, u32 section)
+{
+    tCalibratedBoard board(bench, section);
+    board.expectExactInputs();
+    if (board.record.ao) board.expectExactOutputs();
+    bench.expectClean();
+}
 
 class tEachCalibrator : public testing::TestWithParam<tModel> {};
 
 TEST_P(tEachCalibrator, MakesTheBoardExact)
 {
-    tMeasuringBench bench(GetParam(), setUpEEPROM(GetParam()));
+    const tModel& model = GetParam();
+    tSessionBench bench(model, setUpEEPROM(model));
     const tEEPROMBytes before = *bench.eeprom;
     bench.manager->selfCalibrate(bench.status);
     EXPECT_EQ(bench.takeCode(), -201294) << "the reference was never measured";
@@ -68,20 +124,23 @@ TEST_P(tEachCalibrator, MakesTheBoardExact)
 
     bench.calibrateExternally();
     bench.expectClean();
-    EXPECT_NEAR(bench.getFloat(bench.kExternalBase + 12), GetParam().aiRangeSet == 1 ? 3.75 : 5.0, 0.001);
-    bench.expectExact(bench.kExternalBase);
+    EXPECT_NEAR(bench.getFloat(bench.kExternalBase + 12), model.aiRangeSet == 1 ? 3.75 : 5.0, 0.001);
+    expectExact(bench, nQVUJP100::kExternalCalibrationSection);
     EXPECT_EQ(bench.getSection(bench.kSelfBase), bench.getSection(bench.kExternalBase));
 
     const auto external = bench.getSection(bench.kExternalBase);
     bench.board.faults.adcGainError = -0.003;
     bench.manager->selfCalibrate(bench.status);
     bench.expectClean();
-    bench.expectExact(bench.kSelfBase);
+    expectExact(bench, nQVUJP100::kSelfCalibrationSection);
     EXPECT_EQ(bench.getSection(bench.kExternalBase), external);
     bench.expectFree();
 }
 
+// All kinds of calibrations and outputs; the other models share the data of these.
+constexpr tModel kWithoutOutputs{0x70B0, 16, 2, 0, tModel::kNone, 0, 1, false, 6};
 INSTANTIATE_TEST_SUITE_P(models, tEachCalibrator,
-                         testing::Values(kModelQ301, kModelQ307, kModelQ318, kModelQ325),
+                         testing::Values(kModelQ301, kModelQ307, kModelQ316, kModelQ318, kModelQ325,
+                                         kWithoutOutputs),
                          [](const auto& info) { return "model" + std::to_string(info.index); });
 }

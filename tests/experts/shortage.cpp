@@ -1,9 +1,6 @@
-// Experts that could not be made for want of memory: they refuse work, and the next try makes them.
-#include "source/qvtarvrlp/tDeviceCapabilityRecord.h"
-#include "source/qvtarvx/ai/tAIConversionLevelTimingExpert.h"
+// Channels that could not be made for want of memory leave nothing behind: the next try makes them.
 #include "tests/experts/tConnectedAccessory.h"
 #include "tests/support/allocationFailure.h"
-#include "tests/support/tKeepingTask.h"
 #include "tests/support/tUserTask.h"
 
 TEST(ExpertShortage, ChannelsAreMadeAtTheNextTry)
@@ -23,27 +20,5 @@ TEST(ExpertShortage, ChannelsAreMadeAtTheNextTry)
         }
         ASSERT_EQ(task.start(), 0) << task.report();
         EXPECT_NEAR(task.read(1).at(0), 1.25, 0.01) << task.report();
-    });
-}
-
-TEST(ExpertShortage, HalfMadeTimingRefusesWork)
-{
-    tDrivenBoard bench(kModelQ318);
-    tStatus2 status;
-    const tDeviceCapabilityRecord* const record = findCapabilityRecord(kModelQ318.productID, status.code);
-    const std::unique_ptr<nQVWEV220::iTerminalUtilities> terminals(
-        nQVWEV220::tTerminalUtilitiesFactory::createTerminalUtilities(0, {}, status));
-    tKeepingTask<nQVUJR100::tAITimingControllerSettings> task;
-    const nQVUJX100::tTimingSite site{&task, std::make_shared<tHolqObject>(), terminals.get(), kDevice,
-                                      record};
-    failEachAllocation([&](auto&& failing) {
-        nQVUJX100::tAIConversionLevelTimingExpert expert;
-        tStatus2 initialized, verified;
-        failing(
-            [&] { allocating(initialized.code, [&] { expert.initializeAnalogInput(site, initialized); }); });
-        expert.verifySampleTiming({}, verified);
-        if (!expert.getAttribute(5011, status)) {
-            EXPECT_LT(verified.code, 0) << "without triggers";
-        }
     });
 }

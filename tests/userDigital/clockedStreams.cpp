@@ -83,6 +83,7 @@ TEST_F(Streams, RepeatAWaveform)
         {kTransferByDMA, kContinuous, 0},       {kTransferByDMA, kContinuous, 1},
         {kTransferByInterrupt, kContinuous, 0}, {kTransferByInterrupt, kContinuous, 1},
         {kTransferByDMA, kFinite, 0},           {kTransferByInterrupt, kFinite, 0},
+        {kTransferByDMA, kFinite, 1},           {kTransferByInterrupt, kFinite, 1},
     };
     constexpr u32 kLength = 100;
     std::vector<u32> expected;

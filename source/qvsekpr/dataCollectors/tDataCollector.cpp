@@ -1,6 +1,5 @@
 #include "source/qvsekpr/dataCollectors/tDataCollector.h"
 
-#include "includes/qvhavr/bracketed.h"
 #include "includes/qvhavr/tErrorSource.h"
 #include "source/qvtarvr/cal/procedureAttributes.h"
 #include "source/qvtarvr/cal/values.h"
@@ -123,39 +122,33 @@ void tDataCollector::stampTemperature(const tCalibrationContext& stamp, tStatus2
 
 void tDataCollector::store(u32 section, tStatus2& status)
 {
+    if (!info) return reportCode(&status.code, -50004);
     storeSection(section, status);
     const auto& [time, temperature] = getStamps(section);
-    if (!info) return;
     for (const tCalibrationContext* stamp : {&time, &temperature}) // the next calibration has its own
         dropped([&](tStatus2& scratch) { data.eraseEntry(*stamp, scratch); });
 }
 
-// What was written before an error is still in the cache only, and must not reach the board with the next
-// calibration.
 void tDataCollector::storeSection(u32 section, tStatus2& status)
 {
+    std::vector<tCalibrationContext> places;
+    info->getStorageContexts(section, places, status);
     if (status.code < 0) return;
-    if (!info || !storage) return reportCode(&status.code, -50004);
-    const auto open = [&](auto operation) { return [=, this](tStatus2& s) { (storage->*operation)(s); }; };
-    const auto close = [&](auto operation) {
-        return [=, this](tStatus2&) { dropped([&](tStatus2& scratch) { (storage->*operation)(scratch); }); };
-    };
-    std::vector<tCalibrationContext> contexts;
-    info->getStorageContexts(section, contexts, status);
+
     tStrategy strategy;
-    const auto storeAll = [&] {
-        storage->selectSection(section, status);
-        allocating(status.code, [&] {
-            for (const tCalibrationContext& place : contexts) storeContext(place, strategy, status);
-        });
-        storage->flushCache(status);
-        if (section == kExternalCalibrationSection && hasCollected) storage->copySection(status);
-        if (status.code < 0) dropped([&](tStatus2& scratch) { storage->loadCache(scratch); });
-    };
-    using tStorage = iCalibrationStorage;
-    bracketed(status, open(&tStorage::connect), close(&tStorage::disconnect), [&] {
-        bracketed(status, open(&tStorage::beginTransaction), close(&tStorage::endTransaction), storeAll);
+    storage->connect(status);
+    storage->beginTransaction(status);
+    storage->selectSection(section, status);
+    allocating(status.code, [&] {
+        for (const tCalibrationContext& place : places) storeContext(place, strategy, status);
     });
+    storage->flushCache(status);
+    if (section == kExternalCalibrationSection && hasCollected) storage->copySection(status);
+
+    // What came before an error must not reach the board with the next calibration.
+    if (status.code < 0) dropped([&](tStatus2& scratch) { storage->loadCache(scratch); });
+    dropped([&](tStatus2& scratch) { storage->endTransaction(scratch); });
+    dropped([&](tStatus2& scratch) { storage->disconnect(scratch); });
 }
 
 void tDataCollector::storeContext(const tCalibrationContext& place, tStrategy& strategy, tStatus2& status)

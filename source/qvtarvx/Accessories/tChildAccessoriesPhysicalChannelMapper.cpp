@@ -43,6 +43,12 @@ void addAccessories(tSOLVConfiguration& configuration, const tGUID& board, const
     std::vector<tGUID> accessories, connections;
     devices.getConnectedAccessoriesForDevice(board, accessories, connections, status);
     const IholqObjectEZPtr storage = configuration.getStorage();
+    const auto insert = [&](auto place, const tGUID& device, const char* expertClass) {
+        tPhysicalChannelMapping& entry = *result.emplace(place);
+        entry.device = device;
+        entry.channelNames.push_back(channel);
+        entry.expertClassName = expertClass;
+    };
     bool hasConnection = false;
     for (std::size_t i = 0; i < accessories.size() && !hasConnection && status.code >= 0; ++i) {
         const tAccessory* const row =
@@ -52,12 +58,11 @@ void addAccessories(tSOLVConfiguration& configuration, const tGUID& board, const
         const u32 number = connection.getU32Property(kConnector, status);
         if (!connector.empty() && formatWideString(u"Connector %lu", number) != connector.str()) continue;
         if (row->isConnection) {
-            result.insert(result.begin() + 1,
-                          {accessories[i], {channel}, "nQVUJX100::tConnectionDeviceExpert"});
+            insert(result.begin() + 1, accessories[i], "nQVUJX100::tConnectionDeviceExpert");
             hasConnection = true;
         }
         if (row->hasColdJunctionSensor() && usesSensor(connection, status))
-            result.push_back({connections[i], {channel}, "nQVUJX100::tCJCAccessoryDeviceExpert"});
+            insert(result.end(), connections[i], "nQVUJX100::tCJCAccessoryDeviceExpert");
     }
 }
 }

@@ -185,11 +185,13 @@ void tCDIODeviceExpert::compile(tStatus2& status)
     });
 }
 
-// Each kind of stream has a builder of its own. The old one stays until the new one is complete.
+// Each kind of stream has a builder of its own, and clocked output another than clocked input. The old one
+// stays until the new one is complete.
 void tCDIODeviceExpert::provideStreamBuilder(tStreamKind kind, tStatus2& status)
 {
-    if (status.code < 0 || kind == node->streamKind) return;
-    std::unique_ptr<iDigStreamBuilder> builder(createStreamBuilder(kind, status));
+    const u32 direction = kind == kSampleClockStream ? channelGroup->getDirection() : 0;
+    if (status.code < 0 || (kind == node->streamKind && direction == clockedDirection)) return;
+    std::unique_ptr<iDigStreamBuilder> builder(createStreamBuilder(kind, direction, status));
     if (status.code < 0) return;
     builder->initialize(task, controlProviders, capabilities, lineTree, channelGroup, status);
     if (status.code < 0) return;
@@ -198,14 +200,14 @@ void tCDIODeviceExpert::provideStreamBuilder(tStreamKind kind, tStatus2& status)
     delete streamBuilder;
     streamBuilder = builder.release();
     node->streamKind = kind;
+    clockedDirection = direction;
 }
 
-iDigStreamBuilder* tCDIODeviceExpert::createStreamBuilder(tStreamKind kind, tStatus2& status)
+iDigStreamBuilder* tCDIODeviceExpert::createStreamBuilder(tStreamKind kind, u32 direction, tStatus2& status)
 {
     if (kind == kOnDemandStream) return _createStreamBuilder(status);
-    const bool isOutput = kind == kSampleClockStream && channelGroup->getDirection() == 1;
-    return createAs<iDigStreamBuilder>(isOutput ? "nQVUJX100::tCDIOOutputStreamSettingsBuilder"
-                                                : "nQVUJX100::tCDIOInputStreamSettingsBuilder",
+    return createAs<iDigStreamBuilder>(direction == 1 ? "nQVUJX100::tCDIOOutputStreamSettingsBuilder"
+                                                      : "nQVUJX100::tCDIOInputStreamSettingsBuilder",
                                        status)
         .release();
 }

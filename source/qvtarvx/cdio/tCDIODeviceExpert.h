@@ -59,7 +59,7 @@ private:
     void initializeAttributes(tStatus2& status);
     void initializeRoutes(tStatus2& status);
     void provideStreamBuilder(tStreamKind kind, tStatus2& status);
-    nQVFUX100::iDigStreamBuilder* createStreamBuilder(tStreamKind kind, tStatus2& status);
+    nQVFUX100::iDigStreamBuilder* createStreamBuilder(tStreamKind kind, u32 direction, tStatus2& status);
 
     // Timing; what a verification answers counts only without an error.
     tStreamKind verifyStream(tStatus2& status);
@@ -108,6 +108,7 @@ private:
     IholqObjectEZPtr configuration; // the board's object in the configuration store
     const tCDIODeviceCapabilities* board = nullptr;
     tCDIODeviceNode* node = nullptr;
+    u32 clockedDirection = 0; // of the stream builder; 1: it makes settings of clocked output
     tOverflowRetrieval overflowRetrieval{*this};
 
     tTARVAttributeMap deviceAttributes;

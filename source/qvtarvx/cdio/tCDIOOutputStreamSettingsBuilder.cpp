@@ -81,7 +81,7 @@ void tCDIOOutputStreamSettingsBuilder::describe(nQVUJR100::tCDO_DMATransferSetti
     transfer.prefillCount = static_cast<i32>(getRequest().sampleCount);
 }
 
-// The FIFO takes a waveform that it repeats only once.
+// The FIFO takes a waveform only once that it repeats without end.
 void tCDIOOutputStreamSettingsBuilder::describe(nQVGRODX100::iOutputDMADataTransferExpert& expert,
                                                 nQVGRODR100::tDMAConfigParamBlock& hardware,
                                                 tStatus2& status) const
@@ -90,7 +90,8 @@ void tCDIOOutputStreamSettingsBuilder::describe(nQVGRODX100::iOutputDMADataTrans
     const u32 isOnboardOnly = node->useOnlyOnboardMemory.value;
     hardware.setEnumerated(kRequestMode, kRequestWhenNotFull, status);
     expert.setUseOnlyOnboardMemory(isOnboardOnly, status);
-    expert.setTotalSampleAggregates(isOnboardOnly ? node->bufferSize : node->samplesPerChannel, status);
+    expert.setTotalSampleAggregates(isOnboardOnly && !isFinite() ? node->bufferSize : node->samplesPerChannel,
+                                    status);
     expert.setIsContinuous(!isOnboardOnly && node->sampleMode == kContinuous, status);
     const u32 sampleWidth = board->getSampleWidth();
     expert.setOption(tDMAOption::deviceFIFO, sampleWidth * getFIFODepth(), status);
