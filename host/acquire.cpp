@@ -5,6 +5,7 @@
 #include "includes/qvjuv/tAttribute.h"
 #include "platform/qvbevfp/attributeEnums.h"
 #include "platform/qvbevfp/tTask.h"
+#include "platform/qvkwalp/statusText.h"
 
 #include <algorithm>
 #include <cmath>
@@ -31,8 +32,7 @@ constexpr tSignal kSignals[] = {
 bool isGood(const char* step, const tStatus2& status)
 {
     if (status.code < 0)
-        std::fprintf(stderr, "acquire: cannot %s: status %d (%s, line %u)\n", step, status.code,
-                     status.getFile(), status.getLine());
+        std::fprintf(stderr, "acquire: cannot %s: status %s\n", step, nSimulation::toText(status).c_str());
     return status.code >= 0;
 }
 

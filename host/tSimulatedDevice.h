@@ -1,5 +1,5 @@
 // A simulated board as the framework presents it: it is in the device tree and in the configuration store,
-// as "Dev1", and its driver is loaded.
+// as "Dev1" unless it has another number, and its driver is loaded.
 //
 //     tSimulatedDevice device(kModelQ318, guid, status);
 //     device.board.setInput(0, 2.5);
@@ -13,16 +13,17 @@
 class tSimulatedDevice {
 public:
     tSimulatedDevice(const tModel& model, const tGUID& guid, tStatus2& status,
-                     std::shared_ptr<tEEPROMBytes> eeprom = nullptr) // null: calibrated
+                     std::shared_ptr<tEEPROMBytes> eeprom = nullptr, // null: calibrated
+                     u32 number = 1)
         : board(model, eeprom ? std::move(eeprom) : calibratedEEPROM(model)),
           guid(guid),
-          stored(guid, model.productID, u"Dev1"),
-          node(nSimulation::addBoard({.key = kKey,
+          stored(guid, model.productID, u"Dev" + std::u16string(1, static_cast<char16_t>(u'0' + number))),
+          node(nSimulation::addBoard({.key = number,
                                       .productID = model.productID,
                                       .dmaChannelCount = model.dmaChannels,
                                       .model = &board}))
     {
-        nQVDOSK120::tDriverBroker::loadDriver(guid, kKey,
+        nQVDOSK120::tDriverBroker::loadDriver(guid, number,
                                               {.driver = "nQVUJR100::tDriver",
                                                .initializer = "nQVUJR100::tDriverInitializer",
                                                .finalizer = "nQVUJR100::tDriverFinalizer",
@@ -40,8 +41,6 @@ public:
     tSimulatedBoard board;
 
 private:
-    static constexpr u32 kKey = 1;
-
     const tGUID guid;
     const tStoredDevice stored;
     iDeviceNode* const node;

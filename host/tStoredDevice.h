@@ -9,14 +9,11 @@ class tStoredDevice {
 public:
     explicit tStoredDevice(const tGUID& guid, u32 productID = 0, const tWString& name = {})
     {
-        constexpr u32 kProductID = 0x58C00010, kIsAvailable = 0x58C00023;
-        constexpr tGUID kCalibrationClass{{0xD516205E, 0x38032FE4, 0xEF8B5B11, 0x965D8728}};
-        constexpr u32 kCalibrationData = 0xE2C00014;
         const auto capability = std::make_shared<tHolqObject>();
-        capability->classID = kCalibrationClass;
-        capability->objects[kCalibrationData] = calibration;
+        capability->classID = kHolqCalibrationClass;
+        capability->objects[kHolqCalibrationData] = calibration;
         entry->guid = guid;
-        entry->numbers = {{kProductID, productID}, {kIsAvailable, 1}};
+        entry->numbers = {{kHolqProductID, productID}, {kHolqIsAvailable, 1}};
         entry->lists[kHolqCapabilities] = {capability};
         nSimulation::getHolqStore()->lists[kHolqMembers].push_back(entry);
         nSimulation::setDeviceName(guid, name);

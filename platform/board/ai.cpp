@@ -88,6 +88,7 @@ void tAnalogInput::onEdge(u32 signal, bool rising)
     if (mayStop && getSource(kAIStartSource, 7, 14).isEdge(signal, rising)) {
         awaitsReference = false;
         scansDone = 0;
+        all.signals.pulseOwn(tSignals::kReference);
     }
 }
 
@@ -119,6 +120,7 @@ void tAnalogInput::start(u64 time)
     const bool hasOwnClock =
         written.get(kAIScanSource, 0, 5) == 0 && written.get(kAIStartSource, 0, 5) != kImmediately;
     if (hasOwnClock) scanCounter.start(scanTimebase, time, written.getCount(kAIFirstScan));
+    all.signals.pulseOwn(tSignals::kAIStart);
 }
 
 void tAnalogInput::stop()

@@ -107,6 +107,7 @@ void tAnalogOutput::start(u64 time)
     timebase = decodeTimebase(written.get(kAOMode, 6, 5), written.isSet(kAOMode, 3));
     const bool hasOwnClock = written.get(kAOMode, 11, 5) == 0;
     if (hasOwnClock) updateCounter.start(timebase, time, firstTicks);
+    all.signals.pulseOwn(tSignals::kAOStart);
 }
 
 void tAnalogOutput::stop()

@@ -24,7 +24,11 @@ void tSignals::pulse(u32 code)
 
 void tSignals::pulseOwn(tNumber number)
 {
+    if (pulsing >> number & 1) return; // a line leads it back to what it comes from
+    pulsing |= 1u << number;
     for (const bool rising : {true, false}) all.correlated.onEdge(kOwn + number, rising);
+    all.digital.pulseLines(number);
+    pulsing &= ~(1u << number);
 }
 
 void tSignals::clock(u32 code, u64 period, u32 count)

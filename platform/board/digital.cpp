@@ -43,6 +43,11 @@ static u32 getSelectorCode(u32 line)
     return line < 10 ? 1 + line : 11 + line;
 }
 
+u32 tDigital::getPFISource(u32 line) const
+{
+    return all.written.get(kPFISelect + 2 * (line / 3), 5 * (line % 3), 5);
+}
+
 void tDigital::updatePFI()
 {
     constexpr u32 kStaticOutput = 16, kFixedOutputs = 0x3C0;
@@ -52,7 +57,7 @@ void tDigital::updatePFI()
     if (all.model.fixedPorts) direction &= written.get(kFixedPortEnable) ? kFixedOutputs : 0;
     u32 driven = 0;
     for (u32 line = 0; line < 16; ++line) {
-        const u32 source = written.get(kPFISelect + 2 * (line / 3), 5 * (line % 3), 5);
+        const u32 source = getPFISource(line);
         const bool level = source == kStaticOutput ? written.isSet(kPFIOutput, line)
                            : source == tSignals::kComparatorEvent
                                ? all.signals.getLevel(tSignals::kComparator)
@@ -64,6 +69,19 @@ void tDigital::updatePFI()
     for (u32 line = 0; line < 16; ++line) {
         if ((pfi ^ before) >> line & 1) all.signals.setLevel(getSelectorCode(line), pfi >> line & 1);
     }
+}
+
+// What leaves the board over a line can be selected from this line, too.
+void tDigital::pulseLines(u32 signal)
+{
+    const tWrittenRegisters& written = all.written;
+    for (u32 line = 0; line < 16; ++line)
+        if (written.isSet(kPFIDirection, line) && getPFISource(line) == signal)
+            all.signals.pulse(getSelectorCode(line));
+    for (u32 line = 0; line < 8; ++line)
+        if (written.isSet(kKLAVDirection, 8 + line) &&
+            written.get(line < 4 ? kKLAVSelectA : kKLAVSelectB, 4 * (line % 4), 4) == signal)
+            all.signals.pulse(line < 7 ? 11 + line : 27);
 }
 
 // The byte engine of the signal conditioning

@@ -3,6 +3,7 @@
 
 #include "platform/board/board.h"
 #include "platform/qvvunp/simulation.h"
+#include "platform/qvvunp/tMachineMemory.h"
 
 #include <algorithm>
 #include <utility>
@@ -103,6 +104,9 @@ enum tWriteRegister : u32 {
     kPFIDirection      = r16(0x172),
     kPFIOutput         = r16(0x1DE),
     kPFISelect         = r16(0x1D0), // + 2 (i / 3): 5 bits for each line
+    kKLAVDirection     = r16(0x174), // .8-.15
+    kKLAVSelectA       = r16(0x19E), // 4 bits for each of lines 0 to 3
+    kKLAVSelectB       = r16(0x1A0), // lines 4 to 7
     kSerialControl     = r8(0x13),   // .6 start, .7 on
     kSerialData        = r8(0x11),
     kRisingEdges       = r32(0x240),
@@ -288,14 +292,23 @@ struct tInterrupts {
 // Signals between the functions: lines from outside by their selector codes, and the board's own by number.
 struct tSignals {
     static constexpr u32 kOwn = 32; // selectors of correlated digital: 32 + number
-    enum tNumber : u32 { kScan = 3, kUpdate = 5, kChange = 9, kFrequency = 10, kComparatorEvent = 12 };
+    enum tNumber : u32 {
+        kAIStart = 1,
+        kReference = 2,
+        kScan = 3,
+        kUpdate = 5,
+        kAOStart = 6,
+        kChange = 9,
+        kFrequency = 10,
+        kComparatorEvent = 12
+    };
     static constexpr u32 kComparator = 30; // selector code
 
     explicit tSignals(tBoardParts& all) : all(all) {}
     bool getLevel(u32 code) const { return levels >> code & 1; }
     void setLevel(u32 code, bool level);
     void pulse(u32 code);
-    void pulseOwn(tNumber number);
+    void pulseOwn(tNumber number); // also on the lines that lead it out
     void clock(u32 code, u64 period, u32 count);
 
     struct tClock {
@@ -306,7 +319,8 @@ struct tSignals {
     void tick(u32 code);
 
     tBoardParts& all;
-    u32 levels = 0; // one bit a code
+    u32 levels = 0;  // one bit a code
+    u32 pulsing = 0; // own signals on their way
     std::array<tClock, 32> clocks;
 };
 
@@ -335,6 +349,8 @@ struct tDigital {
     explicit tDigital(tBoardParts& all);
     void updateLines(); // after anything that may move a pin
     void updatePFI();
+    u32 getPFISource(u32 line) const;
+    void pulseLines(u32 signal); // those that put out this signal
     void detectChanges(u32 before);
     void startSerial(u32 control);
     u32 readSerialBusy();
@@ -397,7 +413,7 @@ struct tAnalogInput {
     tSimulatedBoard::tSignal sense;
     double temperature = 25;
 
-    std::vector<tEntry> list;
+    std::vector<tEntry, nSimulation::tMachineMemory<tEntry>> list;
     tEntry calibrationEntry{kCalibration, 0, 0, true}; // stands in for the list
     u32 position = 0, repeats = 0;
 

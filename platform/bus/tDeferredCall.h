@@ -10,7 +10,10 @@
 namespace nSimulation {
 class tDeferredCall {
 public:
-    explicit tDeferredCall(std::function<void()> call) : state(std::make_shared<tState>(std::move(call))) {}
+    explicit tDeferredCall(std::function<void()> call) : state(std::make_shared<tState>(std::move(call)))
+    {
+        startDeferredThread();
+    }
     ~tDeferredCall() { revoke(); }
     tDeferredCall(const tDeferredCall&) = delete;
     tDeferredCall& operator=(const tDeferredCall&) = delete;
@@ -18,9 +21,11 @@ public:
     void request() // once until the call begins
     {
         if (std::exchange(state->isWanted, true)) return;
-        defer([state = state] {
-            state->isWanted = false;
-            state->gate.pass(state->call);
+        state->requested = state;
+        defer([called = state.get()] { // a pointer alone needs no memory
+            const std::shared_ptr<tState> kept = std::move(called->requested);
+            kept->isWanted = false;
+            kept->gate.pass(kept->call);
         });
     }
     void revoke() { state->gate.close(); } // waits for a running call, unless it comes from there
@@ -31,6 +36,7 @@ private:
         const std::function<void()> call;
         tGate gate;
         bool isWanted = false;
+        std::shared_ptr<tState> requested; // itself, until the call begins
     };
     std::shared_ptr<tState> state;
 };

@@ -8,8 +8,6 @@
 
 namespace nQVFENQ200 {
 namespace {
-constexpr i32 kOutOfRange = -200077;
-
 double evaluateOrZero(const iInputExpression* input, const u8* scan)
 {
     return input ? input->evaluate(scan) : 0;
@@ -20,6 +18,18 @@ double evaluatePolynomial(const std::vector<double>& coefficients, double x)
     double sum = 0;
     for (std::size_t k = coefficients.size(); k-- > 0;) sum = sum * x + coefficients[k];
     return sum;
+}
+
+void reportOutside(double value, double minimum, double maximum, tStatus2& status)
+{
+    constexpr u32 kValue = 36, kMaximum = 115, kMinimum = 116;
+    nQVKWAL100::tStatus2Description description;
+    dropped([&](tStatus2& scratch) {
+        description.addReportItem(kValue, value, scratch);
+        description.addReportItem(kMinimum, minimum, scratch);
+        description.addReportItem(kMaximum, maximum, scratch);
+    });
+    status.setCodeWithDescription(-200077, &description, "qvbevfp", "tOutputLimitVerifyingExpression", 0);
 }
 
 template <class T> double load(const u8* bytes)
@@ -80,10 +90,8 @@ double tInputSubtractExpression::evaluate(const u8* scan) const
 void tOutputLimitVerifyingExpression::write(double value, u8* scan, tStatus2& status) const
 {
     if (status.code < 0) return;
-    if (!(value >= scaledMin && value <= scaledMax)) { // a NaN is refused, too
-        status.code = kOutOfRange;
-        return;
-    }
+    if (!(value >= scaledMin && value <= scaledMax)) // a NaN is refused, too
+        return reportOutside(value, scaledMin, scaledMax, status);
     // Full scale does not run over the last code.
     if (output) output->write(std::min(std::max(value, coercedMin), coercedMax), scan, status);
 }

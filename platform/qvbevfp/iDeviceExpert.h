@@ -13,6 +13,13 @@ public:
     virtual iAttribute* queryDeviceAttributePtr(i32 id, tStatus2& status) = 0;
 };
 
+// What one device contributes to a task: a board, or an accessory in front of it. `tTask` calls its experts
+// in this order:
+//
+//     created    initialize, then createChannel for each channel
+//     verified   analyzeChannels of all devices, analyzeTiming of the board, compile of all devices
+//     committed, started, stopped, uncommitted
+//                the operations of iControlProviderExpert
 class iDeviceExpert : public virtual iDeviceExpertAccessor {
 public:
     QV_CLASS_ID(iDeviceExpert, iDeviceExpertAccessor)

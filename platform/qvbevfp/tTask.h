@@ -97,6 +97,7 @@ private:
     template <class T> T* getBoardInterface(tStatus2&) const; // null when the board has none
 
     bool isUpToDate() const { return committed && verified && current; }
+    void requireData(tStatus2&) const; // -200475 until there can be any
     std::vector<tControlOperation> collect(tAddOperations, tStatus2&) const;
     void send(const std::vector<tControlOperation>&, tStatus2&);       // until the first error
     void sendAlways(const std::vector<tControlOperation>&, tStatus2&); // all; the first error stays

@@ -14,16 +14,32 @@ constexpr i32 kUsedTwice = -200371;
 constexpr i32 kAttributeNotHeld = -200452;
 constexpr i32 kNotSupported = -50256;
 
-void report(i32 code, u32 key, const nQVKWAL100::tReportValue& value, tStatus2& status)
+constexpr u32 kChannelItem = 30;
+
+nQVKWAL100::tStatus2Description describe(u32 key, const nQVKWAL100::tReportValue& value)
 {
     nQVKWAL100::tStatus2Description description;
     dropped([&](tStatus2& scratch) { description.addReportItem(key, value, scratch); });
+    return description;
+}
+
+void report(i32 code, u32 key, const nQVKWAL100::tReportValue& value, tStatus2& status)
+{
+    const nQVKWAL100::tStatus2Description description = describe(key, value);
     status.setCodeWithDescription(code, &description, "qvbevfp", "tTask", 0);
 }
 
 void reportChannel(i32 code, const tWString& name, tStatus2& status)
 {
-    report(code, 30, name.str(), status);
+    report(code, kChannelItem, name.str(), status);
+}
+
+// For errors of libraries that do not know what the user has asked for.
+void nameChannels(const tWString& names, tStatus2& status)
+{
+    if (status.getDescription()) return;
+    i32 memory = 0;
+    allocating(memory, [&] { status.setDescription(describe(kChannelItem, names.str())); });
 }
 
 void addAttribute(iAttribute* attribute, i32 id, std::vector<iAttribute*>& to, tStatus2& status)
@@ -35,13 +51,17 @@ void addAttribute(iAttribute* attribute, i32 id, std::vector<iAttribute*>& to, t
         report(kAttributeNotHeld, 43, nQVKWAL100::tPropertyIDReportable{id}, status);
 }
 
-// What a digital channel is used for is known only to the task.
-void setDirection(iChannelExpert& channel, i32 channelType, tStatus2& status)
+// What a digital line is used for is known only to the task. The others have one use.
+bool isUsedAs(i32 channelType, iChannelExpert& channel, tStatus2& status)
 {
+    using namespace nQVBEVA100;
     constexpr i32 kChannelTypeID = 6271;
     auto* const type =
         castToAttribute<tAttribute<i32>>(channel.queryChannelAttributePtr(kChannelTypeID, status));
-    if (type) type->setDefaultValue(channelType, status);
+    if (!type) return true;
+    if (type->getState() != kNothingSet) return type->getCoercedValue(status) == channelType;
+    type->setDefaultValue(channelType, status);
+    return channelType == kDigitalInputChannel || channelType == kDigitalOutputChannel;
 }
 
 struct tFinalizer {
@@ -59,7 +79,8 @@ void tTask::createChannels(const tWString& physicalChannels, i32 channelType, st
                            tStatus2& status)
 {
     created.clear();
-    if (status.code >= 0 && running) status.code = kNotSupported;
+    if (status.code < 0) return;
+    if (running) status.code = kNotSupported;
     std::vector<tWString> names;
     nQVWOLT100::parseColonSyntaxStringToVectorW(physicalChannels, names, status);
     const std::unique_ptr<tSOLVConfiguration, tFinalizer> configuration(
@@ -69,7 +90,10 @@ void tTask::createChannels(const tWString& physicalChannels, i32 channelType, st
         for (const tWString& name : names)
             if (status.code >= 0) createChannel(name, channelType, *configuration, status);
     });
-    if (status.code < 0) return discardChannels(firstChannel);
+    if (status.code < 0) {
+        nameChannels(physicalChannels, status);
+        return discardChannels(firstChannel);
+    }
     verified = false;
     created = std::move(names);
 }
@@ -104,8 +128,7 @@ void tTask::createChannel(const tWString& name, i32 channelType, tSOLVConfigurat
     if (!made) status.code = mergeStatusCode(status.code, -50004);
     if (status.code < 0) return channels.pop_back();
     channel.setExpert(expert, made);
-    if (channelType == nQVBEVA100::kDigitalInputChannel || channelType == nQVBEVA100::kDigitalOutputChannel)
-        setDirection(channel, channelType, status);
+    if (!isUsedAs(channelType, *made, status)) reportChannel(kUnknownChannel, name, status);
 }
 
 // The expert of a device in this task, made for the first channel that passes the device.

@@ -44,15 +44,21 @@ void tTask::findData(tStatus2& status)
 
 // --- input
 
-u32 tTask::read(void* scans, u32 count, u32 timeoutMs, tStatus2& status)
+void tTask::requireData(tStatus2& status) const
 {
     if (status.code >= 0 && !running && !isUpToDate()) status.code = kNotCommitted;
+}
+
+u32 tTask::read(void* scans, u32 count, u32 timeoutMs, tStatus2& status)
+{
+    requireData(status);
     return data.read(static_cast<u8*>(scans), count, timeoutMs, status);
 }
 
 u32 tTask::readScaled(double* values, u32 count, u32 timeoutMs, tStatus2& status)
 {
     std::vector<u8> raw;
+    requireData(status);
     findExpressions(channels, &iInputProviderExpert::getScaledInputExpression, inputScales, status);
     if (status.code >= 0)
         allocating(status.code, [&] { raw.resize(std::size_t{count} * data.getInputScanBytes()); });

@@ -7,11 +7,10 @@
 #include <algorithm>
 
 namespace nQVGRODX100 {
-using nQVDOSK100::tActionCode, nQVFENQ200::tStreamFlavorFactory;
+using nQVDOSK100::tActionCode, nQVDOSK100::kUserSide, nQVDOSK100::kKernelSide,
+    nQVFENQ200::tStreamFlavorFactory;
 
 namespace {
-enum tEnvironment : u32 { kUserSide = 1, kKernelSide = 2 };
-
 template <class T> void assign(T& member, const T& value, const tStatus2& status)
 {
     if (status.code >= 0) member = value;

@@ -43,8 +43,8 @@ void tDMATransferCoordinator::start(u64 totalBytes, tStatus2& status)
     total = totalBytes;
     done = 0;
     told = false;
-    running = true;
-    nSimulation::attachDMAPort(*bus, static_cast<i32>(channel->getNumber()), this);
+    running = allocating(
+        status.code, [&] { nSimulation::attachDMAPort(*bus, static_cast<i32>(channel->getNumber()), this); });
 }
 
 void tDMATransferCoordinator::stop(tStatus2&)

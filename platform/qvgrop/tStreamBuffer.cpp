@@ -206,7 +206,8 @@ u32 tStreamBuffer::waitForSpace(u32 count, u32 timeoutMs, tStatus2& status)
 {
     if (status.code < 0) return 0;
     wantedSpace = std::min(count, capacity);
-    const u32 there = waitForAmount([&] { return getRemaining(); }, count, timeoutMs, kNoMoreSpace, status);
+    const auto room = [&] { return ended && endReason.code < 0 ? 0 : getRemaining(); }; // nobody takes it
+    const u32 there = waitForAmount(room, count, timeoutMs, kNoMoreSpace, status);
     wantedSpace = 0;
     return there;
 }

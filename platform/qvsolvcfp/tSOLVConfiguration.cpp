@@ -6,8 +6,6 @@
 
 namespace nQVSOLVCF100 {
 namespace {
-constexpr u32 kProductNumber = 0x58C00010;
-constexpr u32 kConnectedBoard = 0x20C0001E, kConnectedAccessory = 0x20C0001F; // of a connection
 constexpr i32 kUnknownProduct = -209852;
 constexpr i32 kUnknownDevice = -50300;
 constexpr char kSupplierClass[] = "nQVUJX100::tTARVPhysicalChannelSupplier";
@@ -74,7 +72,7 @@ u32 tDeviceConfiguration::getProductNumber(const tGUID& device, tStatus2& status
     tStatus2 search;
     const IholqObjectEZPtr member = configuration.getStorage().findObject(device, search);
     if (!member) status.code = kUnknownProduct;
-    return member.getU32Property(kProductNumber, status);
+    return member.getU32Property(kHolqProductID, status);
 }
 
 tWString tDeviceConfiguration::getDeviceIdentifier(const tGUID& device, tStatus2& status)
@@ -102,9 +100,9 @@ void tDeviceConfiguration::getConnectedAccessoriesForDevice(const tGUID& board,
     accessories.clear();
     connections.clear();
     for (const IholqObjectEZPtr& member : configuration.getStorage().getChildren(kHolqMembers, status)) {
-        const IholqObjectEZPtr end = member.getProperty(kConnectedBoard, status);
+        const IholqObjectEZPtr end = member.getProperty(kHolqConnectedBoard, status);
         if (!end || end.getObjectGUID(status) != board) continue;
-        const tGUID accessory = member.getProperty(kConnectedAccessory, status).getObjectGUID(status);
+        const tGUID accessory = member.getProperty(kHolqConnectedAccessory, status).getObjectGUID(status);
         allocating(status.code, [&] {
             accessories.push_back(accessory);
             connections.push_back(member.getObjectGUID(status));

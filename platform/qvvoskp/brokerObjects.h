@@ -8,14 +8,14 @@
 #include <memory>
 
 namespace nQVDOSK100 {
-struct tGiveBack { // an object ends in the destroy operation of its class
+struct tDestroyByClass {
     void operator()(tObject* object) const
     {
         i32 code = 0;
         object->getClass(code).deleteInstance(object, code);
     }
 };
-template <class T> using tBrokerObject = std::unique_ptr<T, tGiveBack>;
+template <class T> using tBrokerObject = std::unique_ptr<T, tDestroyByClass>;
 
 // Empty with an error when the class is unknown, abstract or no T.
 template <class T> tBrokerObject<T> createObject(const char* className, tStatus2& status)

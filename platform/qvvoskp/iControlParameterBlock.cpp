@@ -107,10 +107,10 @@ void iControlParameterBlock::tWriter::writeU64(u64 value, i32& code) { block.put
 // clang-format on
 
 tFixedSizeControlParameterBlock::tFixedSizeControlParameterBlock(u32 wanted)
-    : own(new (std::nothrow) u8[wanted]())
 {
-    buffer = own.get();
-    size = own ? wanted : 0;
+    if (wanted > few.size()) many.reset(new (std::nothrow) u8[wanted]());
+    buffer = wanted > few.size() ? many.get() : few.data();
+    size = buffer ? wanted : 0;
 }
 
 tFixedSizeControlParameterBlock::tFixedSizeControlParameterBlock(void* given, u32 length)

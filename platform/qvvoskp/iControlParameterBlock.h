@@ -3,6 +3,8 @@
 
 #include "platform/qvvoskp/names.h"
 
+#include <array>
+
 namespace nQVDOSK100 {
 // Reading and writing each have their own position, which the object views share. Past the end nothing moves
 // and the answer is 0: the block's own operations then warn with 88800, its object views report -50150.
@@ -82,6 +84,7 @@ public:
     tFixedSizeControlParameterBlock(void* buffer, u32 size); // over the caller's buffer
 
 private:
-    std::unique_ptr<u8[]> own;
+    std::array<u8, 64> few{}; // most need no memory beside this
+    std::unique_ptr<u8[]> many;
 };
 }

@@ -4,10 +4,12 @@
 #include "platform/qvvoskp/names.h"
 
 namespace nQVDOSK100 {
+enum tEnvironmentKind : u32 { kUserSide = 1, kKernelSide = 2 }; // with the task, or with the driver
+
 class tEnvironmentID {
 public:
     tEnvironmentID() = default;
-    tEnvironmentID(u32 kind, u32 value);
+    tEnvironmentID(u32 kind, u32 value = 0);
     tEnvironmentID(u32 kind, const std::string& host); // value 0
     void setHostname(const std::string&, tStatus2&);
     bool operator==(const tEnvironmentID&) const = default; // kind, value and host

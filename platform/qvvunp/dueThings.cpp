@@ -9,9 +9,13 @@ constinit tClock theClock;
 
 namespace {
 struct tDueThings {
-    using tEvents = std::map<std::pair<u64, u64>, std::function<void()>>; // by time, then by id
+    tDueThings() { spares.reserve(8); }
+
+    using tKey = std::pair<u64, u64>; // time, then id
+    using tEvents = std::map<tKey, std::function<void()>, std::less<>,
+                             tMachineMemory<std::pair<const tKey, std::function<void()>>>>;
     tEvents events;
-    tEvents::node_type spare; // of an event that has run: a converter schedules a million of them
+    std::vector<tEvents::node_type> spares; // of events that have run: a converter schedules millions
     u64 lastID = 0;
     std::function<void()> interruptSource;
 
@@ -37,7 +41,7 @@ void runDueThings()
         event.mapped()();
         --theClock.interruptLevel;
         event.mapped() = nullptr;
-        due.spare = std::move(event);
+        if (due.spares.size() < due.spares.capacity()) due.spares.push_back(std::move(event));
     }
 }
 
@@ -51,12 +55,13 @@ u64 schedule(u64 time, std::function<void()> event)
     knowThisThread();
     tDueThings& due = dueThings();
     const std::pair key(time, ++due.lastID);
-    if (due.spare) {
-        due.spare.key() = key;
-        due.spare.mapped() = std::move(event);
-        due.events.insert(std::move(due.spare));
-    } else {
+    if (due.spares.empty()) {
         due.events.emplace(key, std::move(event));
+    } else {
+        due.spares.back().key() = key;
+        due.spares.back().mapped() = std::move(event);
+        due.events.insert(std::move(due.spares.back()));
+        due.spares.pop_back();
     }
     due.noteNext();
     return due.lastID;

@@ -16,11 +16,12 @@
 #include <memory>
 
 namespace nSimulation {
-u64 now();                                           // ns; does not move the clock
+u64 now(); // ns; does not move the clock
 // A past time is due at once, and keeps its place in the order. Answers an id, never 0.
 u64 schedule(u64 time, std::function<void()> event);
-void cancel(u64 id);                                 // unknown id: nothing
-void defer(std::function<void()> work);              // runs once on the deferred thread, in order
+void cancel(u64 id);                    // unknown id: nothing
+void defer(std::function<void()> work); // runs once on the deferred thread, in order
+void startDeferredThread();             // so that defer needs no memory
 void settle(); // all that can happen at this very moment: ready threads run until they block; time stands
 
 // The bus lock is held: nobody else gets a turn, no interrupt is taken, and what would block fails (-50006).

@@ -5,6 +5,7 @@
 #pragma once
 
 #include "platform/crt/types.h"
+#include "platform/qvvunp/tMachineMemory.h"
 
 #include <semaphore.h>
 
@@ -90,7 +91,7 @@ private:
     void release(tThread& thread, bool isWoken);
 
     const char* thing; // "a lock": for the report of a stuck clock
-    std::vector<tThread*> threads;
+    std::vector<tThread*, tMachineMemory<tThread*>> threads;
 };
 
 // One thread of the layer. It is also what a joiner holds on to.

@@ -29,11 +29,17 @@ private:
 // Work that interrupts leave for later, done in order by one thread.
 class tDeferredWork {
 public:
-    void add(std::function<void()> task)
+    using tTask = std::function<void()>;
+
+    void add(tTask task)
     {
+        start();
         tasks.push_back(std::move(task));
-        if (!thread) thread = startThread([this] { run(); }, true);
         idle.wakeFirst();
+    }
+    void start()
+    {
+        if (!thread) thread = startThread([this] { run(); }, true);
     }
 
 private:
@@ -47,7 +53,7 @@ private:
         }
     }
 
-    std::deque<std::function<void()>> tasks;
+    std::deque<tTask, tMachineMemory<tTask>> tasks;
     tWaitQueue idle{"deferred work"};
     std::unique_ptr<tThread> thread;
 };
@@ -82,12 +88,22 @@ void tThreadUtility::yield()
     passTime(kPollStep);
 }
 
-void nSimulation::defer(std::function<void()> work)
+// Never destroyed: its thread stays blocked in it.
+static tDeferredWork& getDeferredWork()
 {
-    // Never destroyed: its thread stays blocked in it.
     static tDeferredWork* const deferred = new tDeferredWork;
     knowThisThread();
-    deferred->add(std::move(work));
+    return *deferred;
+}
+
+void nSimulation::defer(std::function<void()> work)
+{
+    getDeferredWork().add(std::move(work));
+}
+
+void nSimulation::startDeferredThread()
+{
+    getDeferredWork().start();
 }
 
 tHostThread::tHostThread(std::function<void()> body) : thread(startThread(std::move(body))) {}

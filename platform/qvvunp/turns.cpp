@@ -55,7 +55,7 @@ public:
 
 private:
     std::mutex mutex;
-    std::deque<tThread*> threads;
+    std::deque<tThread*, tMachineMemory<tThread*>> threads;
     bool isTurnTaken = false;
 };
 

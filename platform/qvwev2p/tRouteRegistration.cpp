@@ -6,8 +6,9 @@
 #include "platform/qvwev2p/tRouteSupervisor.h"
 
 namespace nQVWEV220 {
+using nQVDOSK100::kKernelSide;
+
 namespace {
-const tEnvironmentID kKernelSide(2, 0);
 constexpr char kSupervisorClass[] = "nQVWEV220::tRouteSupervisor";
 }
 

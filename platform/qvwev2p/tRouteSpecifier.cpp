@@ -54,6 +54,7 @@ void tRouteSpecifier::compile(tStatus2& status)
     allocating(status.code, [&] {
         lastCompiled = request;
         describe(route, status);
+        if (status.code < 0) nameTerminals(status);
     });
     if (status.code < 0) return;
     if (route.destinations.empty())
@@ -85,6 +86,19 @@ void tRouteSpecifier::describe(tRouteSettings& route, tStatus2& status)
             status.code = -50150;
         addRouteWrites(route.source, route.destinations.back(), route.modifiers, route.writes, status);
     }
+}
+
+void tRouteSpecifier::nameTerminals(tStatus2& status) const
+{
+    constexpr u32 kSource = 5, kDestinations = 6;
+    nQVKWAL100::tStatus2Description description;
+    std::vector<std::u16string> names;
+    for (const tWString& destination : request.destinations) names.push_back(destination.str());
+    dropped([&](tStatus2& scratch) {
+        description.addReportItem(kSource, request.source.str(), scratch);
+        description.addReportItem(kDestinations, names, scratch);
+    });
+    status.setDescription(description);
 }
 
 void tRouteSpecifier::release(tStatus2& status)

@@ -38,6 +38,7 @@ public:
 
 private:
     void describe(tRouteSettings&, tStatus2&);
+    void nameTerminals(tStatus2&) const; // in the error report
 
     tRequest request;
     tGUID defaultDevice;

@@ -15,7 +15,7 @@
 #include "platform/qvvoskp/tEnvironmentID.h"
 
 namespace nQVUJR100 {
-enum tEnvironmentKind : u32 { kUserSide = 1, kKernelSide = 2 };
+using nQVDOSK100::kUserSide, nQVDOSK100::kKernelSide;
 
 class tRuntimeHost {
 public:

@@ -25,8 +25,8 @@ public:
     const tWString& getName() const { return name; }
 
 protected:
-    // Gives an attribute the value that the expert has derived. While the task runs, an attribute refuses even
-    // the value that it has.
+    // Gives an attribute the value that the expert has derived. While the task runs, an attribute refuses
+    // even the value that it has.
     template <class T> static void derive(tAttribute<T>& attribute, const T& value, tStatus2& status)
     {
         if (attribute.getState() != nQVJUV200::kSetByExpert || attribute.getUserDesiredValue() != value)

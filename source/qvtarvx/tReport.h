@@ -5,25 +5,43 @@
 // An attribute gives its id (43) and its value (83). A failure to add an item stays out of the status.
 #pragma once
 
+#include "includes/qvhavr/tErrorSource.h"
 #include "includes/qvjuv/tAttribute.h"
+
+#include <limits>
 
 namespace nQVUJX100 {
 enum tReportKey : u32 {
     kChannelItem = 0,
+    kDeviceItem = 1,
     kSourceItem = 5,
+    kAllowedValuesItem = 19,
     kConflictingValueItem = 25,
+    kPhysicalChannelItem = 30,
+    kNewChannelItem = 31,
     kRejectedItem = 36,
+    kValidNamesItem = 42,
     kAttributeItem = 43,
+    kChannelCountItem = 51,
+    kEntryCountItem = 67,
+    kMaximumEntryCountItem = 68,
     kRateItem = 81,
     kValueItem = 83,
+    kWantedSamplesItem = 100,
+    kNamedPhysicalChannelItem = 108, // as the user names it
     kMaximumItem = 115,
     kMinimumItem = 116,
+    kMissingItem = 122, // an attribute that has to be set
+    kFIFODepthItem = 141,
+    kMeasuringChannelItem = 148,
+    kConflictItem = 166, // an attribute that takes part in a conflict
+    kUsageTypeItem = 238,
 };
+enum tReportHeader : u32 { kConflictHeader = 86, kChannelConflictHeader = 304 };
 
 class tReport : public nQVKWAL100::tStatus2Description {
 public:
     tReport() = default;
-    std::unique_ptr<iStatus2Description> copy() const override { return std::make_unique<tReport>(*this); }
 
     template <class Value> tReport& item(u32 key, const Value& value)
     {
@@ -93,11 +111,44 @@ public:
 };
 
 // One line for the common case: the values of these attributes contradict each other.
-template <class Source, class... Attributes>
-void reportConflict(const Source& source, tStatus2& status, i32 code, u32 line, Attributes&... attributes)
+template <class... Attributes> void reportConflict(const tErrorSource& source, tStatus2& status, i32 code,
+                                                   u32 line, Attributes&... attributes)
 {
     tConflictReport report;
     (report.attribute(attributes), ...);
     source.report(status, code, line, report);
+}
+
+// A value that differs from the one of the task's first channel.
+inline void reportDisagreement(const tErrorSource& source, tStatus2& status, u32 line, i32 attributeID,
+                               u32 value)
+{
+    if (value > static_cast<u32>(std::numeric_limits<i32>::max()))
+        return source.report(status, -200106, line, tReport().value(attributeID, value));
+    source.report(status, -200106, line, tReport().enumeration(attributeID, static_cast<i32>(value)));
+}
+
+// A value that is none of the allowed ones.
+template <class T> void reportNotAllowed(const tErrorSource& source, tStatus2& status, u32 line,
+                                         i32 attributeID, const T& value, const std::vector<T>& allowed)
+{
+    tReport report;
+    report.property(attributeID);
+    if constexpr (std::is_same_v<T, i32>)
+        report.item(kRejectedItem, nQVKWAL100::tEnumPropertyReportable{attributeID, value});
+    else
+        report.item(kRejectedItem, value);
+    source.report(status, -200077, line, report.item(kAllowedValuesItem, allowed));
+}
+
+// An attribute that takes part in a conflict, on a line of its own.
+inline tReport& addConflict(tReport& report, i32 attributeID, const auto& value)
+{
+    return report.newLine().property(attributeID, kConflictItem).item(kValueItem, value);
+}
+template <class E> tReport& addConflict(tReport& report, const tAttributeEnum<E>& attribute)
+{
+    return addConflict(report, attribute.id,
+                       nQVKWAL100::tEnumPropertyReportable{attribute.id, attribute.getUserDesiredValue()});
 }
 }

@@ -54,7 +54,9 @@ void setUpSettings(const tSettingsPlace& place, std::initializer_list<tSettingsR
         if (status.code < 0) return;
         const auto setUp = [&] {
             if (row.resource) row.manager.setIdentifier({place.device, row.resource, row.index}, status);
-            row.manager.initialize(place.task, place.environment, row.supervisorClass, status);
+            row.manager.initialize(
+                place.task, place.environment,
+                row.supervisorClass ? row.supervisorClass : row.manager.getOwnSupervisorClass(), status);
         };
         allocating(status.code, setUp);
     }

@@ -15,7 +15,7 @@
 #include <initializer_list>
 
 namespace nQVUJX100 {
-using nQVDOSK100::kNoRuntimeID;
+using nQVDOSK100::kNoRuntimeID, nQVDOSK100::kUserSide, nQVDOSK100::kKernelSide;
 using tControlOperations = iItemAdder<tControlOperation>; // the framework's list of what to do, in order
 
 class tSettingsManagerBase {
@@ -37,6 +37,7 @@ public:
     virtual iPrimitiveSettings& getSettings() = 0;
     // Says which resource of the board the supervisor takes. Nothing for settings without an identifier.
     virtual void setIdentifier(const nQVDOSK100::tGeneralIdentifier& identifier, tStatus2& status) = 0;
+    virtual std::string getOwnSupervisorClass() const = 0; // of settings that know it, else empty
 
 private:
     iTaskFacade* registry = nullptr;
@@ -56,6 +57,13 @@ public:
         if constexpr (requires { settings.identifier = identifier; })
             allocating(status.code, [&] { settings.identifier = identifier; });
     }
+    std::string getOwnSupervisorClass() const override
+    {
+        if constexpr (requires { settings.getSupervisorClassName(); })
+            return settings.getSupervisorClassName();
+        else
+            return {};
+    }
 };
 
 // Where the supervisors of an expert run.
@@ -66,8 +74,8 @@ struct tSettingsPlace {
 };
 struct tSettingsRow {
     tSettingsManagerBase& manager;
-    const char* resource; // name in the resource pool; null: the settings name none
-    const char* supervisorClass;
+    const char* resource = nullptr;        // name in the resource pool; null: the settings name none
+    const char* supervisorClass = nullptr; // null: the settings know it
     i32 index = 0;
 };
 void setUpSettings(const tSettingsPlace& place, std::initializer_list<tSettingsRow> rows, tStatus2& status);

@@ -2,6 +2,7 @@
 
 #include "includes/qvhavr/createAs.h"
 #include "includes/qvhavr/tErrorSource.h"
+#include "includes/qvhavr/toInteger.h"
 #include "includes/qvhavr/tolerance.h"
 #include "source/qvtarvrlp/tDeviceCapabilityRecord.h"
 #include "source/qvtarvx/onboardTimebases.h"
@@ -10,7 +11,6 @@
 namespace nQVUJX100 {
 namespace {
 constexpr tErrorSource kSource{"source/qvtarvx/tTimingExpert"};
-constexpr u32 kAlternateDevice = 0x58C00025; // property of the board in the configuration store
 }
 
 tTimingExpert::~tTimingExpert() = default;
@@ -39,7 +39,7 @@ void tTimingExpert::initializeTiming(const tTimingSite& newSite, const tAttribut
     addAttributes(attributes, status, sampleRate, sampleDivisor, sampleClockTerminal);
     if (!site.capabilities) return kSource.report(status, -50150, 120);
     capabilities = site.capabilities;
-    isAlternateDevice = site.configuration.getU32Property(kAlternateDevice, status);
+    isAlternateDevice = site.configuration.getU32Property(kHolqIsAlternateDevice, status);
     if (site.device == tGUID{}) return;
 
     const tRouteSite routes = getRouteSite();
@@ -196,9 +196,13 @@ void tTimingExpert::coerceOwnRate(const tSampleClockRequest& request, tStatus2& 
             report.attribute(sampleRate).value(sampleDivisor.id, tWString(u"-"));
             return kSource.report(status, -200132, 449, report);
         }
-        const double wanted = sampleRate.getUserDesiredValue();
+        // A default rate is no wish: where the expert has lowered it, the clock stays at or below it.
+        const double given = sampleRate.getUserDesiredValue();
+        const bool isLowered =
+            sampleRate.isDefaultValueInEffect() && sampleRate.getCoercedValue(status) < given;
+        const double wanted = isLowered ? sampleRate.getCoercedValue(status) : given;
         const double ratio = frequency.valueOr(0.0) / wanted;
-        u32 divisor = request.toDivisor(ratio);
+        u32 divisor = isLowered ? ceilToU32WithTolerance(ratio) : request.toDivisor(ratio);
         if (divisor < request.minimumDivisor) {
             const double fastest = frequency.valueOr(0.0) / request.minimumDivisor;
             return kSource.report(status, -200332, 461,

@@ -69,6 +69,14 @@ protected:
     void verifyReferenceClock(tStatus2& status);
     void verifyTimebaseExport(tStatus2& status);
 
+    // Every verification asks first: -50004 after an initialisation that did not reach its end.
+    bool isReady(tStatus2& status) const
+    {
+        if (status.code >= 0 && !isComplete) status.code = -50004;
+        return status.code >= 0;
+    }
+
+    bool isComplete = false; // the derived expert says so
     const tDeviceCapabilityRecord* capabilities = nullptr;
     tTimingSite site;
     u32 isAlternateDevice = 0;

@@ -257,6 +257,27 @@ TEST_F(AnalogInputFaults, ADestinationThatIsFullEndsTheTransferForGood)
     expectGoodRun(way, kInterruptTransfer);
 }
 
+// It finds more than half a FIFO, but not two halves.
+TEST_F(AnalogInputFaults, AnInterruptThatComesLateReadsNoMoreThanThereIs)
+{
+    constexpr u32 kHalf = 2048;
+    tInterruptWay way(*this);
+    fifo.conditionSelect = 1; // at half a FIFO, and then
+    fifo.thresholdSelect = 0; // until it is empty
+    fifo.interruptThreshold = kHalf;
+    configure(kInterruptTransfer, {1}, kEndless);
+    run(way);
+    bus.getDispatcher().disable(nQVUJRLP100::kAIFIFO, status);
+    wait((kHalf + 50) * kScanPeriod);
+    ai.deviceFIFO.enableFIFOInterrupt(status);
+    wait((kHalf + 50) * kScanPeriod);
+    const std::vector<i16> samples = way.read(2 * kHalf, status);
+    ASSERT_EQ(samples.size(), 2 * kHalf);
+    for (u32 i = 0; i < samples.size(); ++i) ASSERT_EQ(samples[i], static_cast<i16>(i));
+    EXPECT_EQ(status.code, 0);
+    end(way);
+}
+
 TEST_F(AnalogInputFaults, AnInterruptThatFindsNoEndOfSamplesEndsTheTransfer)
 {
     constexpr u32 kStatus = 0x104, kPendingAndNotEmpty = 1 << 15;
@@ -273,6 +294,33 @@ TEST_F(AnalogInputFaults, AnInterruptThatFindsNoEndOfSamplesEndsTheTransfer)
     status.clear();
     end(way);
     expectGoodRun(way, kInterruptTransfer);
+}
+
+// Its end is still being told when the next run begins.
+TEST_F(AnalogInputFaults, ALossDoesNotReachTheNextRun)
+{
+    tImmediateDMAWay<0, 0> way(*this);
+    configure(kImmediateDMATransfer, {1}, 3);
+    way.link(status);
+    ai.commit(status);
+    for (u64 delay = 0; delay < 10 * kMicrosecond; delay += 100) {
+        ai.arm(status);
+        ai.start(status);
+        board.inject(tSimulatedBoard::kAIOverflow);
+        if (delay) wait(delay);
+        ai.disarm(status);
+
+        way.arm(status);
+        ai.arm(status);
+        conversions = 0;
+        ai.start(status);
+        ASSERT_EQ(way.read(3, status), (std::vector<i16>{0, 1, 2})) << delay;
+        ai.stop(status);
+        ai.disarm(status);
+        ASSERT_EQ(way.ends, 1u) << delay;
+    }
+    end(way);
+    EXPECT_EQ(status.code, 0);
 }
 
 // --------------------------------------------------------------------------------------- missing partners

@@ -66,9 +66,13 @@ TEST_F(AnalogInputUnfinished, AScanThatATimeOutCutsIsReadInFullByTheNextRead)
 
 TEST_F(AnalogInputUnfinished, AReadOnDemandNeverDeliversAnOlderScan)
 {
+    constexpr struct {
+        u32 timeout; // before the first sample has come, or behind it
+        u64 pause;   // the engine may still be busy with the old scan
+    } kCases[] = {{1, 20 * kMillisecond}, {7, 20 * kMillisecond}, {1, 0}, {7, 0}};
     for (const u32 waitMode : {kPoll, kBlock}) {
-        for (const u32 timeout : {1, 7}) { // before the first sample has come, and behind it
-            SCOPED_TRACE(testing::Message() << waitMode << ", " << timeout);
+        for (const auto& [timeout, pause] : kCases) {
+            SCOPED_TRACE(testing::Message() << waitMode << ", " << timeout << ", " << pause);
             board.setInput(1, 2.0);
             ai.immediateTransfer.options = {};
             ai.immediateTransfer.setWaitMode(waitMode);
@@ -78,7 +82,7 @@ TEST_F(AnalogInputUnfinished, AReadOnDemandNeverDeliversAnOlderScan)
             ai.commit(status);
             ai.arm(status);
             EXPECT_TRUE(read(1, timeout, -200474).empty());
-            wait(20 * kMillisecond);
+            if (pause) wait(pause);
             for (const i32 volts : {5, 7}) {
                 board.setInput(1, volts);
                 EXPECT_EQ(read(1, 100, 0), (std::vector<i16>{codeOf(volts - 1), codeOf(3)}));
@@ -109,6 +113,25 @@ TEST_F(AnalogInputUnfinished, ALoopWhoseReadsBlockStillNoticesThatItIsLate)
     end();
     ai.wfnscPrimitive.uncommit(status);
     way.unlink(status);
+}
+
+TEST_F(AnalogInputUnfinished, ATimedLoopLeavesTheClockToTheWaits)
+{
+    for (const tAITimedLoopSignal signal : {kScanStartLoop, kScanEndLoop}) {
+        configure(kNoTransfer, {1}, kEndless);
+        timing.timing.timedLoopSignal = signal;
+        apply();
+        ai.wfnscPrimitive.parameters = {.polling = 1};
+        ai.wfnscPrimitive.commit(status);
+        ai.wfnscPrimitive.arm(status);
+        run();
+        const u64 begin = nSimulation::now();
+        for (u32 scan = 0; scan < 5; ++scan) ai.wfnscPrimitive.waitForNextSampleClock(status);
+        EXPECT_NEAR(nSimulation::now() - begin, 5 * kScanPeriod, kScanPeriod / 10);
+        EXPECT_EQ(status.code, 0);
+        end();
+        ai.wfnscPrimitive.uncommit(status);
+    }
 }
 
 TEST_F(AnalogInputUnfinished, TheFirstWaitForAClockIgnoresOldOnes)

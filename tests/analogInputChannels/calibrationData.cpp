@@ -10,18 +10,15 @@
 namespace {
 using namespace nQVUJX100;
 
-constexpr u32 kIsAvailable = 0x58C00023, kStoredStatus = 0x5AC00024, kIsAlternate = 0x58C00025;
 constexpr double kCode = 1.0 / 65536; // of a range's width
 
 struct AnalogInputCalibrationData : testing::Test {
     AnalogInputCalibrationData()
     {
-        constexpr tGUID kCalibrationClass{{0xD516205E, 0x38032FE4, 0xEF8B5B11, 0x965D8728}};
-        constexpr u32 kCalibration = 0xE2C00014;
         const auto capability = std::make_shared<tHolqObject>();
-        capability->classID = kCalibrationClass;
-        capability->objects[kCalibration] = data;
-        device->numbers = {{kIsAvailable, 1}};
+        capability->classID = kHolqCalibrationClass;
+        capability->objects[kHolqCalibrationData] = data;
+        device->numbers = {{kHolqIsAvailable, 1}};
         device->lists[kHolqCapabilities] = {capability};
 
         for (u32 polynomial = 0; polynomial < 4; ++polynomial) {
@@ -105,15 +102,15 @@ TEST_F(AnalogInputCalibrationData, RefusesWhatIsNotThere)
     EXPECT_EQ(getCoefficients(kRange10V).size(), 4u);
     EXPECT_EQ(getCoefficients(kRange10V, 4).size(), 1u);
 
-    device->numbers[kStoredStatus] = static_cast<u32>(-201003);
+    device->numbers[kHolqDeviceStatus] = static_cast<u32>(-201003);
     EXPECT_EQ(load(), -201003);
-    device->numbers[kIsAvailable] = 0;
+    device->numbers[kHolqIsAvailable] = 0;
     EXPECT_EQ(load(), -200324);
 }
 
 TEST_F(AnalogInputCalibrationData, IsNotNeededOnAlternateDevices)
 {
-    device->numbers[kIsAlternate] = 1;
+    device->numbers[kHolqIsAlternateDevice] = 1;
     ASSERT_EQ(load(0), 0);
     EXPECT_EQ(getCoefficients(kRange10V), (tCoefficients{0.0, 20.0 / 65534}));
 }

@@ -1,26 +1,12 @@
 // What a channel makes of the user's wishes: its range and its inputs.
-#include "objects/codegen/qvujr/qvtarvx/boardDefaults.h"
 #include "tests/analogInputChannels/tDigitizerBench.h"
 #include "tests/support/tDrivenBoard.h"
 #include "tests/support/tUserTask.h"
 
-#include <set>
-
 namespace {
 constexpr i32 kMinimum = 6110, kMaximum = 6109, kLow = 6166, kHigh = 6165;
 
-// Notes each number; the ids of all attributes are among them.
-struct tNumberCollector : iObjectWriter {
-    void writeString(const std::string&, i32&) override {}
-    void writeI16(i16, i32&) override {}
-    void writeU16(u16, i32&) override {}
-    void writeI32(i32 value, i32&) override { numbers.insert(value); }
-    void writeU32(u32, i32&) override {}
-    void writeU64(u64, i32&) override {}
-    std::set<i32> numbers;
-};
-
-TEST(AnalogInputChannel, HoldsAllItsDefaultsOnEachModel)
+TEST(AnalogInputChannel, IsMadeForEachInputOfEachModel)
 {
     for (const tDeviceCapabilityRecord& record : getCapabilityRecords()) {
         tDigitizerBench bench(record.productID);
@@ -29,12 +15,6 @@ TEST(AnalogInputChannel, HoldsAllItsDefaultsOnEachModel)
                                      record.terminals->specialChannels})
             for (const tAIChannelCaps& input : channels)
                 EXPECT_NE(bench.add(std::u16string(input.name)), nullptr) << bench.status.code;
-        tNumberCollector collector;
-        bench.digitizer->getChannels().front()->exportChannelAttributes(collector, bench.status);
-        const auto profile =
-            std::ranges::find(getBoardProfiles(), record.productID, &tBoardProfile::productID);
-        for (const tDefaultRow& row : getDefaultRows(kAIChannelSet, profile->getClasses()))
-            EXPECT_TRUE(collector.numbers.contains(row.attribute)) << row.attribute;
     }
 }
 

@@ -76,6 +76,35 @@ TEST(AnalogInputReadings, FollowAChangedRange)
     task.expect({0.15, 4.0});
 }
 
+// A verification goes channel by channel: a later one may be refused when the first has changed already.
+TEST(AnalogInputReadings, FollowAChangeThatWasVerifiedWithARefusedOne)
+{
+    tDrivenBoard board(kModelQ318);
+    board.board.setInput(0, 0.15);
+    board.board.setInput(1, 4.0);
+    tReadings task(u"Dev1/ai0:1");
+    task.expect({0.15, 4.0});
+    task.setRange(0.2, {u"Dev1/ai0"});
+    task.setRange(11.0, {u"Dev1/ai1"});
+    EXPECT_EQ(task.start(), -200077);
+    task.read(1);
+    EXPECT_LT(task.status.code, 0);
+    task.setRange(10.0, {u"Dev1/ai1"});
+    task.expect({0.15, 4.0});
+}
+
+TEST(AnalogInputReadings, GoOnWhileTheTaskIsVerified)
+{
+    tDrivenBoard board(kModelQ318);
+    board.board.setInput(0, 3.0);
+    tReadings task(u"Dev1/ai0");
+    ASSERT_EQ(task.start(), 0) << task.report();
+    EXPECT_EQ(task.verifyAgain(), 0) << task.report();
+    EXPECT_NEAR(task.read(1).at(0), 3.0, 1e-3);
+    EXPECT_EQ(task.stop(), 0);
+    task.expect({3.0});
+}
+
 TEST(AnalogInputReadings, FollowAnotherPhysicalChannel)
 {
     tDrivenBoard board(kModelQ318);
@@ -90,6 +119,18 @@ TEST(AnalogInputReadings, FollowAnotherPhysicalChannel)
         EXPECT_EQ(task.setChannel(kPhysicalChannel, tWString(unknown), {u"Dev1/ai0"}), -200170);
         task.expect({4.0, 2.0});
     }
+
+    // The other half of a pair has no input of its own to be measured against.
+    board.board.setInput(9, 0.5);
+    EXPECT_EQ(task.setChannel(kPhysicalChannel, tWString(u"ai9"), {u"Dev1/ai0"}), -200077);
+    task.expect({4.0, 1.5});
+    EXPECT_EQ(task.setChannel(kConfiguration, kReferenced, {u"Dev1/ai0"}), 0);
+    EXPECT_EQ(task.setChannel(kPhysicalChannel, tWString(u"ai9"), {u"Dev1/ai0"}), 0) << task.report();
+    task.expect({0.5, 1.5});
+    EXPECT_EQ(task.setChannel(kConfiguration, kDifferential, {u"Dev1/ai0"}), 0);
+    EXPECT_EQ(task.start(), -200077);
+    EXPECT_EQ(task.setChannel(kConfiguration, kNonReferenced, {u"Dev1/ai0"}), 0);
+    task.expect({0.5, 1.5});
 }
 
 TEST(AnalogInputReadings, GoThroughTheFilterOfAllChannelsOrNone)
@@ -141,6 +182,13 @@ TEST(AnalogInputReadings, AreGoodAfterEachShortageOfMemory)
     step([&](tReadings& task, auto&& failing) {
         task.create(input, kAnalogInputChannel);
         failing([&] { task.verify(); });
+    });
+    step([&](tReadings& task, auto&& failing) {
+        constexpr i32 kConnector = 8853;
+        task.create(input, kAnalogInputChannel);
+        i32 code = 0;
+        failing([&] { allocating(code, [&] { task.getChannel<tWString>(kConnector, input); }); });
+        EXPECT_EQ(task.getChannel<tWString>(kConnector, input), u"Connector 0");
     });
     step([&](tReadings& task, auto&& failing) { // between two runs
         task.create(input, kAnalogInputChannel);

@@ -96,6 +96,52 @@ TEST(AnalogInputScanList, IsEmptyWithoutAnInput)
     EXPECT_EQ(bench.digitizer->getChannels()[0]->getRawSampleSize(true, 0, bench.status), 0u);
 }
 
+TEST(AnalogInputScanList, HasNoEntryForChannelsThatCameLater)
+{
+    tDigitizerBench bench(0x70B8);
+    bench.add(u"ai0");
+    ASSERT_EQ(bench.build(), 0);
+    tAIChannelExpert* const later = bench.add(u"ai1");
+    EXPECT_EQ(later->scale(16384, 0, later->kFromHardware, 0, nullptr, bench.status), 5.0); // has a range now
+    EXPECT_EQ(bench.set(later, 6166, -1.0), 0);
+    EXPECT_EQ(bench.set(later, 6165, 1.0), 0) << bench.status.getLine();
+    EXPECT_EQ(bench.build(), 0);
+}
+
+TEST(AnalogInputScanList, ForgetsTheAccessoriesOfRemovedChannels)
+{
+    tDigitizerBench bench(0x70B8);
+    bench.add(u"ai0");
+    tAIChannelExpert* const channel = bench.add(u"ai1");
+    const tClass type = nQVPYN100::iSynchronousScanningProtocol::staticGetClass(bench.status.code);
+    ASSERT_NE(channel->queryInterface(type, bench.status), nullptr);
+    for (const u32 expected : {1u, 0u}) {
+        bench.digitizer->prepareScanning(bench.status);
+        EXPECT_EQ(bench.build(), 0);
+        EXPECT_EQ(bench.scan.request.synchronousScanning, expected);
+        bench.digitizer->removeChannelExpert(u"ai1");
+    }
+}
+
+TEST(AnalogInputScanList, NamesFlaggedChannelsOnceAfterCountingThem)
+{
+    tDigitizerBench bench(0x70B8);
+    bench.add(u"ai0");
+    auto* const any = castToAttribute<tAttribute<u32>>(bench.attributes.getAttributePtr(10726, bench.status));
+    auto* const names = castToAttribute<tAttribute<std::vector<tWString>>>(
+        bench.attributes.getAttributePtr(10727, bench.status));
+    ASSERT_TRUE(any && names);
+    const auto readNames = [&] {
+        tStatus2 status;
+        names->getCoercedValue(status);
+        return status.code;
+    };
+    EXPECT_EQ(readNames(), -201194);
+    EXPECT_EQ(any->getCoercedValue(bench.status), 0u);
+    EXPECT_EQ(readNames(), 0);
+    EXPECT_EQ(readNames(), -201194);
+}
+
 struct tChainedProtocol : nQVPYN100::tSynchronousScanningProtocol {
     tChainedProtocol(std::u16string name, std::u16string predecessor) : name(name), predecessor(predecessor)
     {

@@ -262,6 +262,25 @@ TEST_F(AnalogOutputTiming, EventsOfAStoppedRunDoNotReachTheNext)
     EXPECT_EQ(timing.getPosition(status), 10u);
 }
 
+// Another end was asked for, or a pause, when it was over or soon before.
+TEST_F(AnalogOutputTiming, ARunLeavesNothingToTheNextTask)
+{
+    timing.configuration.sampleMode = kAOFinite;
+    timing.configuration.firstPassSamples = 50;
+    timing.configuration.passCount = 1;
+    bench.commit();
+    bench.start();
+    bench.wait(kMillisecond);
+    timing.rearmOnEvent18(status);
+    timing.setPause(1, status);
+    EXPECT_FALSE(bench.bus.getDispatcher().isEnabled(nQVUJRLP100::kAORearmedEnd));
+    timing.uncommit(status);
+    EXPECT_FALSE(timing.isPauseActive());
+    timing.strobeRegister22Bit0Atomic(status);
+    EXPECT_EQ(bench.board.outputs.size(), 51u);
+    EXPECT_EQ(status.code, 0);
+}
+
 TEST_F(AnalogOutputTiming, ACommitTakesBackWhatStands)
 {
     bench.fifo.setTransferMode(kAOByDMA);

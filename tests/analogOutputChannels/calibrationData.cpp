@@ -14,12 +14,10 @@ enum tReference : u32 { k10V = 0, k5V = 1, kAPFI0 = 3, k2V = 5, k1V = 6, kGround
 struct AnalogOutputCalibrationData : testing::Test {
     AnalogOutputCalibrationData()
     {
-        constexpr tGUID kCalibrationClass{{0xD516205E, 0x38032FE4, 0xEF8B5B11, 0x965D8728}};
-        constexpr u32 kIsAvailable = 0x58C00023, kCalibration = 0xE2C00014;
         const auto capability = std::make_shared<tHolqObject>();
-        capability->classID = kCalibrationClass;
-        capability->objects[kCalibration] = data;
-        device->numbers = {{kIsAvailable, 1}};
+        capability->classID = kHolqCalibrationClass;
+        capability->objects[kHolqCalibrationData] = data;
+        device->numbers = {{kHolqIsAvailable, 1}};
         device->lists[kHolqCapabilities] = {capability};
         const float gains[] = {32000.0f, 16000.0f, 6400.0f, 3200.0f};
         for (u32 channel = 0; channel < 4; ++channel)
@@ -108,8 +106,7 @@ TEST_F(AnalogOutputCalibrationData, RefusesWhatIsNotThere)
 
 TEST_F(AnalogOutputCalibrationData, IsNotNeededOnAlternateDevices)
 {
-    constexpr u32 kIsAlternate = 0x58C00025;
-    device->numbers[kIsAlternate] = 1;
+    device->numbers[kHolqIsAlternateDevice] = 1;
     ASSERT_EQ(load(0), 0);
     retriever->offsetValue = 0.5;
     EXPECT_EQ(getCoefficients(k10V), (tCoefficients{0, 3244.4}));

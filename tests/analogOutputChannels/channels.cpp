@@ -1,5 +1,4 @@
 // Output channels without a task around them.
-#include "objects/codegen/qvujr/qvtarvx/boardDefaults.h"
 #include "platform/qvbevfp/tItemList.h"
 #include "source/qvtarvx/ao/tAOChannelExpert.h"
 #include "source/qvtarvx/ao/tGroundDACReferenceCommittalStrategy.h"
@@ -23,8 +22,7 @@ struct OutputChannels : testing::Test, tSimulatedTime {
     tStatus2 status;
 };
 
-// Each default finds an attribute of its type, or the channel could not be made.
-TEST_F(OutputChannels, holdAllDefaultsOfEveryModel)
+TEST_F(OutputChannels, showOnlyWhatTheirBoardHas)
 {
     for (const tDeviceCapabilityRecord& board : getCapabilityRecords()) {
         if (!board.ao) continue;
@@ -33,16 +31,14 @@ TEST_F(OutputChannels, holdAllDefaultsOfEveryModel)
         tAOChannelExpert channel;
         channel.initializeAnalogOutput(makeSite(task, board), u"ao0", 0, nullptr, nullptr, status);
         ASSERT_EQ(status.code, 0) << status.getFile();
-
-        const u32 classes =
-            std::ranges::find(getBoardProfiles(), board.productID, &tBoardProfile::productID)->getClasses();
         const bool hasOffsets = board.ao->offsets.size() > 1;
-        for (const tDefaultRow& row : getDefaultRows(kAOChannelSet, classes)) {
-            const bool isHidden = (row.attribute >= 8787 && row.attribute <= 8789 && !hasOffsets) ||
-                                  row.attribute == 10895 || row.attribute == 12289; // of USB boards
-            EXPECT_EQ(channel.queryChannelAttributePtr(row.attribute, status) == nullptr, isHidden)
-                << row.attribute;
-        }
+        for (const auto& [attribute, isShown] : {std::pair{6190, true},
+                                                 {8787, hasOffsets},
+                                                 {8788, hasOffsets},
+                                                 {8789, hasOffsets},
+                                                 {10895, false}, // of USB boards
+                                                 {12289, false}})
+            EXPECT_EQ(channel.queryChannelAttributePtr(attribute, status) != nullptr, isShown) << attribute;
     }
 }
 

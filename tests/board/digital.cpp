@@ -92,6 +92,34 @@ TEST(CorrelatedDigital, isClockedByChangesThatNobodyArmed)
     EXPECT_EQ(bench.read32(0x240), 0u);
 }
 
+// The updates of the analog outputs leave the board over PFI5 and KLAV6, and come back from there.
+TEST(Lines, leadTheBoardsSignalsOutAndIn)
+{
+    constexpr u32 kUpdate = 5, kPFI5 = 6, kKLAV6 = 17;
+    tBench bench(kModelQ318);
+    bench.write16(0x1D2, kUpdate << 10);
+    bench.write16(0x1A0, kUpdate << 8);
+    const auto countSamples = [&](u32 clock) {
+        bench.write32(0x224, 0x20); // empty
+        bench.write32(0x228, clock);
+        bench.write32(0x224, 0x8);
+        for (u32 i = 0; i < 3; ++i) bench.write16(0x112, 1 << 0);
+        u32 samples = 0;
+        for (; !(bench.read32(0x224) >> 16 & 1); ++samples) bench.read32(0x220);
+        return samples;
+    };
+    EXPECT_EQ(countSamples(kPFI5), 0u) << "no output yet";
+    bench.write16(0x172, 1 << 5);
+    bench.write16(0x174, 1 << 14);
+    EXPECT_EQ(countSamples(kPFI5), 3u);
+    EXPECT_EQ(countSamples(kKLAV6), 3u);
+
+    bench.write16(0x14C, kPFI5 << 11); // the outputs wait for themselves
+    bench.write16(0x112, 1 << 6 | 1 << 8 | 1 << 10);
+    bench.write16(0x10A, 1);
+    EXPECT_EQ(countSamples(kPFI5), 3u);
+}
+
 TEST(CorrelatedDigital, outputRepeatsWhatTheFIFOHolds)
 {
     tBench bench(kModelQ318);

@@ -4,6 +4,7 @@
 #include "source/qvtarvr/cal/managers/tTARVEEPROMRuntimeManager.h"
 #include "source/qvtarvrlp/tDeviceCapabilityRecord.h"
 #include "tests/calibration/tSessionBench.h"
+#include "tests/support/allocationFailure.h"
 
 using namespace nQVUJR100;
 
@@ -59,6 +60,28 @@ TEST(CalibrationFailure, OfAnyDriverRequestLeavesOldOrNewResults)
     }
 }
 
+// Every step needs memory, so this interrupts a calibration nearly everywhere.
+TEST(CalibrationFailure, ForWantOfMemoryLeavesOldOrNewResults)
+{
+    tSessionBench bench;
+    const auto before = bench.getResults(bench.kSelfBase);
+    u64 number = 1;
+    for (bool isStored = false; !isStored; number += 1 + number / 8) {
+        SCOPED_TRACE("allocation " + std::to_string(number));
+        nAllocations::untilFailure = number;
+        bench.manager->selfCalibrate(bench.status);
+        nAllocations::untilFailure = 0;
+        isStored = bench.takeCode() >= 0;
+
+        const auto after = bench.getResults(bench.kSelfBase);
+        EXPECT_TRUE(isStored || after == before);
+        storeSomethingElse(bench);
+        EXPECT_EQ(bench.getResults(bench.kSelfBase), after);
+        bench.expectFree();
+    }
+    EXPECT_GT(number, 500u);
+}
+
 // The chip stops taking bytes somewhere in the middle. The next write-back makes it whole.
 TEST(CalibrationFailure, OfTheChipIsMendedByTheNextWriteBack)
 {
@@ -105,6 +128,39 @@ TEST(CalibrationFailure, IsTheAnswerWhileTheBoardIsInUse)
         run(bench);
         bench.expectClean();
         *bench.eeprom = before;
+    }
+}
+
+// Others come while the calibration measures and stores. They are refused, and leave it alone.
+TEST(CalibrationFailure, IsNotCausedByOtherClients)
+{
+    for (const auto& [name, run, base] : kKinds) {
+        SCOPED_TRACE(name);
+        tSessionBench bench;
+        run(bench);
+        const auto expected = bench.getResults(base);
+        const auto& record = *findCapabilityRecord(bench.model.productID, bench.status.code);
+        bool isOver = false;
+        u32 refusals = 0;
+        {
+            const nSimulation::tHostThread others([&] {
+                const auto pause = [] { tSessionBench::wait(10 * tSessionBench::kMillisecond); };
+                for (pause(); !isOver; pause()) {
+                    tStatus2 task, client;
+                    tAIRuntimeManager ai(bench.driver, record, task);
+                    tTARVEEPROMRuntimeManager eeprom;
+                    eeprom.open(&bench.driver, client);
+                    withEEPROM(eeprom, kForWriting, client, [&] { eeprom.flushCache(client); });
+                    refusals += task.code == -50103 && client.code == -50103;
+                }
+            });
+            run(bench);
+            isOver = true;
+        }
+        bench.expectClean();
+        EXPECT_GT(refusals, 100u);
+        EXPECT_EQ(bench.getResults(base), expected);
+        bench.expectFree();
     }
 }
 

@@ -171,6 +171,30 @@ TEST_F(CalibrationProcedure, SurvivesAFailingStorage)
     }
 }
 
+TEST_F(CalibrationProcedure, KeepsWhatWasReadBeforeTheStorageFails)
+{
+    manager->selfCalibrate(status);
+    expectClean();
+    tMemory::failing = "disconnect";
+    EXPECT_EQ(getTemperature(kSelf), 25.0);
+    EXPECT_EQ(takeCode(), tMemory::kFailure);
+    tMemory::isConnected = false;
+}
+
+// A collector takes nothing from one board to the next.
+TEST_F(CalibrationProcedure, BeginsAnewWithEachBoard)
+{
+    manager->openSession(u"", handle, status);
+    collector->collect({}, status);
+    collector->initializeCollector(&device, status);
+    manager->closeSession(kCommit, handle, status);
+    expectClean();
+    EXPECT_TRUE(std::isnan(getResult(kExternalCalibrationSection)));
+    manager->selfCalibrate(status);
+    expectClean();
+    EXPECT_EQ(tMemory::supplierCount, 2u);
+}
+
 TEST_F(CalibrationProcedure, NeedsADriverClientWithAStorage)
 {
     nQVDOSK120::tDriverBroker::unloadDriver(kBoard, status);

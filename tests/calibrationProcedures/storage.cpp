@@ -160,16 +160,21 @@ struct CalibrationInfo : testing::Test {
 
 TEST_F(CalibrationInfo, IsMissingForEveryBoard)
 {
-    for (const tDeviceCapabilityRecord& record : getCapabilityRecords()) {
-        status.clear();
-        provider.initialize(record.productID, status);
-        EXPECT_EQ(status.code, -50150);
+    const auto expectMissing = [&](u32 productID, i32 code) {
+        provider.useRecord(&board.record, status); // what it knew before does not count
+        EXPECT_EQ(status.code, 0);
+        provider.initialize(productID, status);
+        EXPECT_EQ(status.code, code);
         status.clear();
         tValuePtr value;
         provider.getInfoValue({}, kHasSelfCalibration, value, status);
         EXPECT_EQ(status.code, -50150);
         EXPECT_FALSE(value.get());
-    }
+        status.clear();
+    };
+    for (const tDeviceCapabilityRecord& record : getCapabilityRecords())
+        expectMissing(record.productID, -50150);
+    expectMissing(0x1234, -223747);
 }
 
 TEST_F(CalibrationInfo, NamesWhatIsMeasured)

@@ -1,7 +1,9 @@
 // One allocation fails: the board has the calibration before or the new one, and the next calibration works.
+#include "includes/qvjuv/tAttribute.h"
 #include "source/qvsekpr/taskFacades/tCalibrationTaskFacade.h"
 #include "tests/calibrationProcedures/tProcedureBench.h"
 #include "tests/support/allocationFailure.h"
+#include "tests/support/tDrivenBoard.h"
 
 namespace {
 TEST(CalibrationWithoutMemory, StoresAllOrNothing)
@@ -55,6 +57,52 @@ TEST(CalibrationWithoutMemory, InitializesAManagerWhollyOrNot)
         const bool hasFailed = bench.takeCode() < 0;
         bench.manager->selfCalibrate(bench.status);
         EXPECT_EQ(bench.takeCode(), hasFailed ? -200445 : 0);
+    });
+}
+
+struct tMeasuring : nQVSEKPR4UJR100::tAITaskFacade {
+    explicit tMeasuring(tStatus2& status) { createTask({}, status); }
+    template <class T> T getWish(i32 id, tStatus2& status) // of the timing
+    {
+        std::vector<iAttribute*> found;
+        nQVWOLT100::getTimingAttributePtrList(task, {}, id, found, status);
+        auto* const typed = castToAttributeChecked<tAttribute<T>>(found.at(0), status);
+        return typed && typed->isSetByUser() ? typed->getUserDesiredValue() : T{};
+    }
+    using tAITaskFacade::attribute4644;
+};
+
+TEST(CalibrationWithoutMemory, PreparesATaskAtTheSecondTry)
+{
+    const tDrivenBoard board(kModelQ318);
+    tStatus2 status;
+    tCalibrationContext context;
+    context.setAttribute(4644, toValue(7.0, status), status);
+    context.setAttribute(4932, toValue(500.0, status), status);
+    context.setAttribute(4867, toValue(1e6, status), status);
+    context.setAttribute(4872, toValue(tWString(u"/Dev1/PFI3"), status), status);
+
+    const auto tryTwice = [&](auto&& failing, auto&& work) {
+        failing(work);
+        if (status.code < 0) {
+            EXPECT_EQ(status.code, -50352);
+            status.clear();
+            work();
+        }
+        EXPECT_EQ(status.code, 0);
+    };
+    const tWString channel(u"Dev1/ai0");
+    failEachAllocation([&](auto&& failing) {
+        tMeasuring facade(status);
+        tryTwice(failing, [&] { facade.createChannels(channel, 0, status); });
+    });
+    failEachAllocation([&](auto&& failing) {
+        tMeasuring facade(status);
+        facade.createChannels(channel, 0, status);
+        tryTwice(failing, [&] { facade.configure(context, status); });
+        EXPECT_EQ(facade.attribute4644, 7.0);
+        EXPECT_EQ(facade.getWish<double>(4932, status), 500.0);
+        EXPECT_EQ(facade.getWish<tWString>(4872, status), tWString(u"/Dev1/PFI3"));
     });
 }
 }

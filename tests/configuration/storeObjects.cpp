@@ -48,7 +48,7 @@ TEST(StoreObjects, tellWhichAccessoriesABoardHas)
         return object;
     };
     const auto board = make(1), otherBoard = make(2), accessory = make(3), connection = make(4);
-    connection->objects = {{0x20C0001E, board}, {0x20C0001F, accessory}};
+    connection->objects = {{kHolqConnectedBoard, board}, {kHolqConnectedAccessory, accessory}};
     const auto store = nSimulation::getHolqStore();
     store->lists[kHolqMembers] = {board, otherBoard, accessory, connection};
     nSimulation::setDeviceName(board->guid, u"Dev1");

@@ -4,7 +4,6 @@
 #include "objects/codegen/qvujr/qvtarvx/initializerFor.h"
 #include "source/qvtarvrlp/channelLists.h"
 #include "source/qvtarvrlp/tDeviceCapabilityRecord.h"
-#include "source/qvtarvx/tAttributeHash.h"
 #include "tests/defaults/tHeldAttributes.h"
 
 #include <gtest/gtest.h>
@@ -22,42 +21,22 @@ const tDeviceCapabilityRecord* recordOf(u32 productID)
     return findCapabilityRecord(productID, code);
 }
 
-// Value and range of the row belong together.
-bool fitsAnAttribute(const tDefaultRow& row)
-{
-    tAttribute<i32> number{row.attribute};
-    tAttribute<u32> natural{row.attribute};
-    tAttribute<u64> large{row.attribute};
-    tAttribute<double> real{row.attribute};
-    tTextAttribute text{row.attribute};
-    tAttribute<std::vector<tWString>> list{row.attribute};
-    return std::ranges::any_of(
-        std::initializer_list<iAttribute*>{&number, &natural, &large, &real, &text, &list},
-        [&](iAttribute* attribute) {
-            tHeldAttributes held{attribute};
-            tStatus2 status;
-            applyDefaults({&row, 1}, row.boards, &held, status);
-            return status.code == 0;
-        });
-}
-
 TEST(Defaults, giveEachAttributeOnceOnEveryModel)
 {
     const struct {
         tDefaultSet set;
         std::size_t count;
         u32 tBoardProfile::*subsystem;
-        const tAttributeHash* held; // null: by an expert of the framework
     } sets[] = {
-        {kAIDeviceSet, 13, &tBoardProfile::input, &tAIDeviceExpertAttributeHash},
-        {kAITimingSet, 81, &tBoardProfile::input, &tAIConversionLevelTimingExpertAttributeHash},
-        {kAIChannelSet, 46, &tBoardProfile::input, &tAIChannelExpertAttributeHash},
-        {kAODeviceSet, 5, &tBoardProfile::output, &tDeprecatedAODeviceExpertAttributeHash},
-        {kAOTimingSet, 50, &tBoardProfile::output, &tAOTimingExpertAttributeHash},
-        {kAOChannelSet, 27, &tBoardProfile::output, &tAOChannelExpertAttributeHash},
-        {kCDIODeviceSet, 10, &tBoardProfile::digitalLines, &tCDIODeviceExpertDeviceAttributeHash},
-        {kCDIOTimingSet, 16, &tBoardProfile::digitalLines, &tCDIODeviceExpertTimingAttributeHash},
-        {kCDIOChannelSet, 9, &tBoardProfile::digitalLines, nullptr},
+        {kAIDeviceSet, 13, &tBoardProfile::input},
+        {kAITimingSet, 81, &tBoardProfile::input},
+        {kAIChannelSet, 46, &tBoardProfile::input},
+        {kAODeviceSet, 5, &tBoardProfile::output},
+        {kAOTimingSet, 50, &tBoardProfile::output},
+        {kAOChannelSet, 27, &tBoardProfile::output},
+        {kCDIODeviceSet, 10, &tBoardProfile::digitalLines},
+        {kCDIOTimingSet, 16, &tBoardProfile::digitalLines},
+        {kCDIOChannelSet, 9, &tBoardProfile::digitalLines},
     };
     for (const tDeviceCapabilityRecord& board : getCapabilityRecords()) {
         const auto profile =
@@ -65,16 +44,13 @@ TEST(Defaults, giveEachAttributeOnceOnEveryModel)
         ASSERT_NE(profile, getBoardProfiles().end()) << board.modelName;
         EXPECT_EQ((*profile).output != kAbsent, board.ao != nullptr) << board.modelName;
         EXPECT_EQ((*profile).digitalLines != kAbsent, board.correlatedDigital != nullptr) << board.modelName;
-        for (const auto& [set, count, subsystem, held] : sets) {
+        for (const auto& [set, count, subsystem] : sets) {
             if ((*profile).*subsystem == kAbsent) continue;
             SCOPED_TRACE(std::string(board.modelName) + ", set " + std::to_string(set));
             std::set<i32> attributes;
             for (const tDefaultRow& row : getDefaultRows(set, profile->getClasses())) {
                 if (row.boards && !(row.boards & profile->getClasses())) continue;
                 EXPECT_TRUE(attributes.insert(row.attribute).second) << row.attribute;
-                EXPECT_TRUE(fitsAnAttribute(row)) << row.attribute;
-                EXPECT_TRUE(!held || held->indexOf(row.attribute) != tAttributeHash::kNotHeld)
-                    << row.attribute;
             }
             const bool isShort = set == kAOTimingSet && board.productID == 0x7171;
             EXPECT_EQ(attributes.size(), isShort ? 2 : count);

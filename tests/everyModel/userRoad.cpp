@@ -2,6 +2,7 @@
 // board calibrates itself, and measures as before.
 #include "platform/qvbevfp/calibration.h"
 #include "platform/qvvoskp/driverInterfaces.h"
+#include "tests/support/attributeIDs.h"
 #include "tests/support/leftovers.h"
 #include "tests/support/modelOf.h"
 #include "tests/support/tDrivenBoard.h"
@@ -20,14 +21,13 @@ struct UserRoad : testing::TestWithParam<const tDeviceCapabilityRecord*> {
     // The mean of a clocked task that a line starts.
     double measure(tSimulatedBoard& board)
     {
-        constexpr i32 kUpperLimit = 6109, kLowerLimit = 6110, kTiming = 4935, kStartTrigger = 5011,
-                      kStartTerminal = 5127;
+        constexpr i32 kStartTerminal = 5127;
         constexpr u32 kScans = 100, kSelectorOfPFI1 = 2;
         tUserTask task(u"Dev1/ai0", kAnalogInputChannel);
-        EXPECT_EQ(task.setChannel(kUpperLimit, range), 0) << task.report();
-        EXPECT_EQ(task.setChannel(kLowerLimit, -range), 0) << task.report();
-        EXPECT_EQ(task.setTiming(kTiming, kSampleClock), 0) << task.report();
-        EXPECT_EQ(task.setTiming(kStartTrigger, kDigitalEdge), 0) << task.report();
+        EXPECT_EQ(task.setChannel(kMaximum, range), 0) << task.report();
+        EXPECT_EQ(task.setChannel(kMinimum, -range), 0) << task.report();
+        EXPECT_EQ(task.setTiming(kSampleTiming, kSampleClock), 0) << task.report();
+        EXPECT_EQ(task.setTiming(kStartTriggerType, kDigitalEdge), 0) << task.report();
         EXPECT_EQ(task.setTiming(kStartTerminal, tWString(u"PFI1")), 0) << task.report();
         EXPECT_EQ(task.start(), 0) << task.report();
         EXPECT_TRUE(task.read(1, 100).empty()) << "before the trigger";
@@ -41,7 +41,6 @@ struct UserRoad : testing::TestWithParam<const tDeviceCapabilityRecord*> {
 
     void expectOutputs(const tSimulatedBoard& board)
     {
-        constexpr i32 kUpperLimit = 4486;
         for (u32 channel = 0; channel < model.aoChannels; ++channel) {
             const double value = model.ao == tModel::kAmperes ? 0.01 : 3.0;
             tUserTask task(u"Dev1/ao" + std::u16string(1, static_cast<char16_t>(u'0' + channel)),

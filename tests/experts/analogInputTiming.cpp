@@ -34,10 +34,11 @@ struct tTimingOfInput {
         tStatus2 scratch;
         return castToAttribute<tAttribute<T>>(expert->getAttribute(id, scratch))->getCoercedValue(scratch);
     }
-    i32 verify(u32 channels = 1)
+    i32 verify(u32 channels = 1) { return verify({.channelCount = channels}); }
+    i32 verify(const nQVUJX100::tScanRequest& request)
     {
         status.clear();
-        result = expert->verifySampleTiming({.channelCount = channels}, status);
+        result = expert->verifySampleTiming(request, status);
         expert->commitSettings(false, false, status);
         if (task.settings) engine = task.settings->runtimeData.timing;
         return status.code;
@@ -79,4 +80,58 @@ TEST(AnalogInputTiming, CountsTicksOfItsTimebases)
     EXPECT_EQ(timing.engine.startDelay, 2u);
     EXPECT_EQ(timing.engine.posttriggerSamples, 1000u);
     EXPECT_EQ(timing.get<i32>(4921), k20MHzTimebase);
+}
+
+// A multiplexer wants 50 us for each channel; a track-and-hold waits 20 us before a scan and 10 us after it.
+TEST(AnalogInputTiming, GivesAccessoriesTheirTime)
+{
+    constexpr u32 kMultiplexing = 1, kTrackAndHold = 3;
+    struct tCase {
+        u32 kind, channels;
+        double minimumPeriod, rate;
+        i32 code;
+        u32 convertDivisor, delay;
+        double maximumRate;
+    };
+    constexpr tCase kCases[] = {
+        {kMultiplexing, 4, 50e-6, 1000, 0, 1400, 3, 1 / (4 * 70e-6)}, // 20 us more to settle
+        {kMultiplexing, 4, 50e-6, 4000, 200011, 1250, 3, 1 / (4 * 70e-6)},
+        {kMultiplexing, 4, 50e-6, 6000, -200332, 0, 0, 0},
+        {kTrackAndHold, 4, 50e-6, 1000, 0, 1400, 400, 1 / (4 * 70e-6)},
+        {kTrackAndHold, 4, 0, 1000, 0, 20, 400, 1 / (3 * 1e-6 + 30e-6)},
+        {kTrackAndHold, 1, 0, 1000, 0, 16, 400, 1 / 30e-6},
+    };
+    tTimingOfInput timing(kModelQ318);
+    for (const tCase& row : kCases) {
+        SCOPED_TRACE(testing::Message() << "row " << &row - kCases);
+        const bool isHeld = row.kind == kTrackAndHold;
+        timing.set(4932, row.rate);
+        EXPECT_EQ(timing.verify({.channelCount = row.channels,
+                                 .synchronousScanning = row.kind,
+                                 .minimumConvertPeriod = row.minimumPeriod,
+                                 .overhead = isHeld ? 10e-6 : 0.0,
+                                 .firstConvertDelay = isHeld ? 20e-6 : 0.0}),
+                  row.code);
+        if (row.code < 0) continue;
+        EXPECT_EQ(timing.engine.conversionDivisor, row.convertDivisor);
+        EXPECT_EQ(timing.engine.conversionDelay, row.delay);
+        EXPECT_NEAR(timing.get<double>(8904), row.maximumRate, 1e-6);
+    }
+}
+
+TEST(AnalogInputTiming, SaysNothingOfItsOwnClocksWhileOthersAreUsed)
+{
+    constexpr i32 kSampleSource = 6226, kConvertSource = 5378;
+    tTimingOfInput timing(kModelQ307);
+    const auto getClocks = [&] {
+        return std::tuple(timing.get<u32>(6379), timing.get<u32>(4917), timing.get<double>(6216));
+    };
+    const auto unused = getClocks();
+    timing.set(4932, 50000.0);
+    EXPECT_EQ(timing.verify(4), 0);
+    EXPECT_NE(getClocks(), unused);
+    timing.set(kSampleSource, tWString(u"PFI3"));
+    timing.set(kConvertSource, tWString(u"PFI2"));
+    EXPECT_EQ(timing.verify(4), 0);
+    EXPECT_EQ(getClocks(), unused);
 }

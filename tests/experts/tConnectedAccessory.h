@@ -10,17 +10,17 @@ public:
     {
         std::vector<std::shared_ptr<tHolqObject>>& members = nSimulation::getHolqStore()->lists[kHolqMembers];
         accessory->guid = {9, productID, connector, 1};
-        accessory->numbers = {{0x58C00010, productID}};
+        accessory->numbers = {{kHolqProductID, productID}};
         connection->guid = {9, productID, connector, 2};
-        connection->numbers = {{0x58C00021, connector}};
+        connection->numbers = {{kHolqConnector, connector}};
         for (const auto& member : members)
-            if (member->guid == kDevice) connection->objects[0x20C0001E] = member;
-        connection->objects[0x20C0001F] = accessory;
+            if (member->guid == kDevice) connection->objects[kHolqConnectedBoard] = member;
+        connection->objects[kHolqConnectedAccessory] = accessory;
         if (!usesSensor) { // a capability of the connection says so
             const auto sensor = std::make_shared<tHolqObject>();
             sensor->classID = {{0xF217FAF1, 0x3FD94D84, 0x0ACFE839, 0x83EEA0F3}};
-            sensor->numbers = {{0x58C00015, 0}};
-            connection->lists[0xEEC00020] = {sensor};
+            sensor->numbers = {{kHolqIsUsed, 0}};
+            connection->lists[kHolqAccessoryCapabilities] = {sensor};
         }
         members.push_back(accessory);
         members.push_back(connection);

@@ -97,6 +97,18 @@ TEST_F(StreamBuffer, wakesTheWriterWhenThereIsRoom)
     buffer.endOfTransfer({}, status);
     EXPECT_EQ(buffer.waitForSpace(2, 5, status), 0u);
     EXPECT_EQ(status.code, -200288);
+
+    status.clear();
+    buffer.restart();
+    buffer.readInto(&fifo, 4, status);
+    tStatus2 ranDry;
+    ranDry.code = -200016;
+    buffer.endOfTransfer(ranDry, status);
+    EXPECT_EQ(buffer.waitForSpace(2, 5, status), 0u) << "there is room, but nobody takes the data";
+    EXPECT_EQ(status.code, -200016);
+    status.clear();
+    buffer.restart();
+    EXPECT_EQ(buffer.waitForSpace(2, 5, status), 2u);
 }
 
 TEST_F(StreamBuffer, replacesTheOldestUnreadSamples)

@@ -107,7 +107,10 @@ const tRegisteredClass<tSupervisor> kSupervisor{"test::tSupervisor"};
 tChannel::tChannel(u32 index)
 {
     const u32 offset = 2 * index;
-    dropped([&](tStatus2& scratch) { gain.setDefaultValue(10, scratch); });
+    dropped([&](tStatus2& scratch) {
+        gain.setDefaultValue(10, scratch);
+        type.setDefaultValue(nQVBEVA100::kAnalogInputChannel, scratch);
+    });
     input.setByteOffset(offset);
     input.setDataType(kRawI16);
     inputScale.setInputPtr(&input);

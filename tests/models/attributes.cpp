@@ -223,7 +223,7 @@ protected:
     {
         const auto device = std::make_shared<tHolqObject>();
         device->guid = kDevice;
-        device->numbers[0x58C00010] = 0x70AF;
+        device->numbers[kHolqProductID] = 0x70AF;
         store->lists[kHolqMembers] = {device};
         nSimulation::setDeviceName(kDevice, u"Dev1");
     }

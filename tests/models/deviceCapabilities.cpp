@@ -9,7 +9,7 @@ std::shared_ptr<tHolqObject> enterDevice(u32 productID)
 {
     auto device = std::make_shared<tHolqObject>();
     device->guid = {{productID, 0, 0, 1}};
-    device->numbers[0x58C00010] = productID;
+    device->numbers[kHolqProductID] = productID;
     nSimulation::getHolqStore()->lists[kHolqMembers] = {device};
     return device;
 }

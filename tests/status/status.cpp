@@ -3,6 +3,7 @@
 #include "includes/qvpellox/tDeviceGUIDStatusDescriptionISRSafe.h"
 #include "includes/qvpellox/tGenericStatusDescription.h"
 #include "platform/qvbrqp/tClassImplementation.h"
+#include "platform/qvkwalp/statusText.h"
 #include "tests/support/allocationFailure.h"
 
 #include <gtest/gtest.h>
@@ -123,6 +124,24 @@ TEST(Status, takesAnotherDescription)
     EXPECT_EQ(before.getDescription(), nullptr);
 }
 
+TEST(Status, goesWithoutDetailsForWhichThereIsNoMemory)
+{
+    const std::u16string text(100, u'a');
+    failEachAllocation([&](auto&& failing) {
+        tStatus2 status, scratch;
+        failing([&] {
+            tStatus2Description description;
+            allocating(scratch.code, [&] {
+                description.addReportItem(19, std::vector<i32>{1, 2, 3}, scratch);
+                description.addReportItem(30, text, scratch);
+            });
+            status.setCodeWithDescription(-200077, &description, "component", "file", 9);
+        });
+        EXPECT_EQ(status.code, -200077);
+        EXPECT_TRUE(scratch.code == 0 || scratch.code == -50352);
+    });
+}
+
 TEST(Status, listsConflictingAttributes)
 {
     tConflictingAttributesStatusDescription description;
@@ -144,6 +163,26 @@ TEST(Status, listsConflictingAttributes)
 }
 
 // The broker
+TEST(Status, tellsPeopleWhatIsWrong)
+{
+    tStatus2 status, scratch;
+    EXPECT_EQ(nSimulation::toText(status), "0");
+    status.code = -200474;
+    EXPECT_EQ(nSimulation::toText(status), "-200474");
+
+    tStatus2Description description;
+    description.addReportItem(43, tPropertyIDReportable{4935}, scratch);
+    description.addReportItem(83, tEnumPropertyReportable{4935, 10388}, scratch);
+    description.addNewLine(scratch);
+    description.addReportItem(0, std::u16string(u"Dev1/ai0"), scratch);
+    description.addReportItem(19, std::vector<double>{0.5, 2}, scratch);
+    description.addReportItem(999, 7u, scratch);
+    status.clear().setCodeWithDescription(-200077, &description, "qvujrp", "source/somewhere", 12);
+    EXPECT_EQ(nSimulation::toText(status),
+              "-200077 from source/somewhere, line 12: attribute 4935, value 10388, channel Dev1/ai0, "
+              "allowed 0.5 2, item 999 7");
+}
+
 class iNamed : public virtual tObject {
 public:
     QV_CLASS_ID(iNamed, tObject)

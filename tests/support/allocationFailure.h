@@ -7,22 +7,17 @@
 //     });
 #pragma once
 
-#include "platform/crt/types.h"
+#include "tests/support/allocationCount.h"
 
 #include <cstdlib>
 #include <gtest/gtest.h>
 #include <new>
 #include <utility>
 
-namespace nAllocations {
-inline u64 untilFailure = 0; // 0: none fails
-inline i64 live = 0;
-}
-
 [[gnu::noinline]] void* operator new(std::size_t size)
 {
     using namespace nAllocations;
-    const bool fails = untilFailure != 0 && --untilFailure == 0;
+    const bool fails = (untilFailure != 0 && --untilFailure == 0) || (isFailing && isFailing());
     void* const memory = fails ? nullptr : std::malloc(size);
     if (!memory) throw std::bad_alloc();
     ++live;

@@ -14,6 +14,7 @@
 #include "includes/qvwolt/genericAttributes.h"
 #include "platform/qvbevfp/attributeEnums.h"
 #include "platform/qvbevfp/tTask.h"
+#include "platform/qvkwalp/statusText.h"
 
 #include <gtest/gtest.h>
 
@@ -120,12 +121,8 @@ public:
         });
     }
 
-    // The place of the last error, for messages; its items are in `status.getDescription()`.
-    std::string report() const
-    {
-        return std::to_string(status.code) + " from " + status.getFile() + ", line " +
-               std::to_string(status.getLine());
-    }
+    // The last error in words.
+    std::string report() const { return nSimulation::toText(status); }
 
     nQVTEQ100::tTask task;
     tStatus2 status; // of the last call

@@ -3,7 +3,7 @@
 
 TEST(AnalogInputBuffers, SuitTheTask)
 {
-    constexpr i32 kOverwriteMode = 4625, kReadWait = 8754, kRequestCondition = 6283, kOnboardSize = 8970;
+    constexpr i32 kOnboardSize = 8970;
     constexpr i32 kByExpert = 0;
     constexpr u64 kMany = 1ull << 32;
     struct tCase {
@@ -37,12 +37,34 @@ TEST(AnalogInputBuffers, SuitTheTask)
         if (row.mechanism != kByExpert) task.setMechanism(row.mechanism);
         for (int run = 0; run < 2; ++run) {
             ASSERT_EQ(task.verifyAgain(), 0) << task.report();
-            EXPECT_EQ(task.getDevice<u32>(kBufferSize), row.size);
+            EXPECT_EQ(task.getDevice<u32>(kInputBuffer), row.size);
             EXPECT_EQ(task.getDevice<i32>(kOverwriteMode), row.overwriteMode);
-            EXPECT_EQ(task.getDevice<i32>(kReadWait), row.readWait);
-            EXPECT_EQ(task.getChannel<i32>(kRequestCondition, u"Dev1/ai0"), row.requestCondition);
+            EXPECT_EQ(task.getDevice<i32>(kInputWait), row.readWait);
+            EXPECT_EQ(task.getChannel<i32>(kAICondition, u"Dev1/ai0"), row.requestCondition);
             EXPECT_EQ(task.getDevice<u32>(kOnboardSize), row.onboardSize);
         }
+    }
+}
+
+// DMA has a condition of its own, and only buffers are overwritten.
+TEST(AnalogInputBuffers, ForgetTheTransferBefore)
+{
+    struct tCase {
+        i32 mechanism, requestCondition, overwriteMode;
+    };
+    constexpr tCase kCases[] = {{kTransferByDMA, kInputNotEmpty, kOverwrite},
+                                {kTransferByInterrupt, kInputHalfFull, kOverwrite},
+                                {kTransferByDMA, kInputNotEmpty, kOverwrite},
+                                {kTransferImmediate, kInputHalfFull, kDoNotOverwrite}};
+    tDrivenBoard bench(kModelQ318);
+    tInputTask task(u"Dev1/ai0");
+    task.setClock(kContinuous, 100);
+    task.expectGood(task.setChannel(kAICondition, kInputHalfFull));
+    for (const tCase& row : kCases) {
+        task.setMechanism(row.mechanism);
+        ASSERT_EQ(task.verify(), 0) << task.report();
+        EXPECT_EQ(task.getChannel<i32>(kAICondition, u"Dev1/ai0"), row.requestCondition);
+        EXPECT_EQ(task.getDevice<i32>(kOverwriteMode), row.overwriteMode);
     }
 }
 
@@ -65,6 +87,23 @@ TEST(AnalogInputBuffers, KnowWhenEachChannelIsConverted)
     for (u32 channel = 1; channel < 3; ++channel)
         EXPECT_NEAR(task.getChannel<double>(kConversionTime, task.task.getChannelName(channel)) - first,
                     (times[channel] - times[0]) * 1e-9, 1e-9);
+}
+
+// A buffer for many samples does not make a reader of few wait.
+TEST(AnalogInputBuffers, DeliverSlowScansAsTheyCome)
+{
+    tDrivenBoard bench(kModelQ318);
+    tInputTask task(u"Dev1/ai0:2");
+    for (const i32 mechanism : {kTransferByDMA, kTransferByInterrupt})
+        for (const double rate : {0.01, 10.0, 300.0}) {
+            SCOPED_TRACE(testing::Message() << mechanism << ' ' << rate);
+            task.setClock(kContinuous, rate);
+            task.setMechanism(mechanism);
+            ASSERT_EQ(task.start(), 0) << task.report();
+            for (int scan = 0; scan < 3; ++scan)
+                EXPECT_EQ(task.read(1, static_cast<u32>(1500 / rate)).size(), 3u) << task.report();
+            task.stop();
+        }
 }
 
 // More than the board's FIFO holds, and no multiple of what it moves at once.

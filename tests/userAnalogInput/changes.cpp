@@ -11,7 +11,6 @@ struct tChange {
     double range, volts;
     double rate = 0; // 0: no sample clock
 };
-constexpr i32 kStartTrigger = 5011, kReferenceTrigger = 5145, kPretriggerScans = 5189;
 
 constexpr tChange kChanges[] = {
     {"on demand", [](tInputTask&) {}, 10, kOnAI0},
@@ -24,20 +23,20 @@ constexpr tChange kChanges[] = {
     {"interrupts", [](tInputTask& task) { task.setMechanism(kTransferByInterrupt); }, 0.2, kOnAI5, 50000},
     {"reference trigger",
      [](tInputTask& task) {
-         task.expectGood(task.setTiming(kReferenceTrigger, kDigitalEdge));
+         task.expectGood(task.setTiming(kReferenceTriggerType, kDigitalEdge));
          task.expectGood(task.setTiming(kPretriggerScans, 10u));
      },
      0.2, kOnAI5, 50000},
     {"DMA", [](tInputTask& task) { task.setMechanism(kTransferByDMA); }, 0.2, kOnAI5, 50000},
     {"start trigger in place of the reference trigger",
      [](tInputTask& task) {
-         task.expectGood(task.setTiming(kReferenceTrigger, kNone));
-         task.expectGood(task.setTiming(kStartTrigger, kDigitalEdge));
+         task.expectGood(task.setTiming(kReferenceTriggerType, kNone));
+         task.expectGood(task.setTiming(kStartTriggerType, kDigitalEdge));
      },
      0.2, kOnAI5, 50000},
     {"continuous, without triggers",
      [](tInputTask& task) {
-         task.expectGood(task.setTiming(kStartTrigger, kNone));
+         task.expectGood(task.setTiming(kStartTriggerType, kNone));
          task.setClock(kContinuous, 2000);
      },
      0.2, kOnAI5, 2000},

@@ -4,8 +4,7 @@
 #include <algorithm>
 
 namespace {
-constexpr i32 kReadWait = 8754, kClockWait = 8943, kInterval = 8980, kAttribute10894 = 10894;
-constexpr i32 kStartType = 5011, kStartSource = 5016, kReferenceType = 5145, kPretriggerScans = 5189;
+constexpr i32 kInterval = 8980, kAttribute10894 = 10894;
 
 constexpr const char16_t *kAll = u"", *kFirst = u"Dev1/ai0", *kSecond = u"Dev1/ai1"; // channels
 struct tSetting {
@@ -24,7 +23,7 @@ i32 apply(tInputTask& task, const tSetting& setting)
             const tValue value(given);
             if (setting.channel == kAll) return task.setChannel(setting.id, value);
             if (setting.channel) return task.setChannel(setting.id, value, {setting.channel});
-            const bool isOfDevice = setting.id == kBufferSize || setting.id == kReadWait;
+            const bool isOfDevice = setting.id == kInputBuffer || setting.id == kInputWait;
             return isOfDevice ? task.setDevice(setting.id, value) : task.setTiming(setting.id, value);
         },
         setting.value);
@@ -69,43 +68,43 @@ const tRefusal kRefusals[] = {
      -200082, {kMinimum, kMaximum}, kSecond, {{kMaximum, 10.0, kSecond}}},
     {"no such input", {{kPhysicalChannel, u"Dev1/ai99", kSecond}},
      -200170, {}, u"ai99", {{kPhysicalChannel, kSecond, kSecond}}},
-    {"channels disagree", {{kMechanism, kTransferByInterrupt, kSecond}},
-     -200106, {kMechanism}, kSecond, {{kMechanism, kTransferByInterrupt, kFirst}}},
+    {"channels disagree", {{kAIMechanism, kTransferByInterrupt, kSecond}},
+     -200106, {kAIMechanism}, kSecond, {{kAIMechanism, kTransferByInterrupt, kFirst}}},
     // Transfers
-    {"interrupts without a clock", {{kMechanism, kTransferByInterrupt, kAll}, {kSampleTiming, kOnDemand}},
-     -200218, {kSampleTiming, kMechanism}, nullptr, {{kSampleTiming, kSampleClock}}},
-    {"a buffer without a clock", {{kBufferSize, 1000u}, {kSampleTiming, kOnDemand}},
-     -200217, {kBufferSize, kSampleTiming}, nullptr, {{kSampleTiming, kSampleClock}}},
-    {"a buffer that is passed by", {{kBufferSize, 1000u}, {kMechanism, kTransferImmediate, kAll}},
-     -200847, {kBufferSize, kMechanism}, nullptr, {{kMechanism, kTransferByDMA, kAll}}},
-    {"interrupts without a buffer", {{kBufferSize, 0u}, {kMechanism, kTransferByInterrupt, kAll}},
-     -200845, {kMechanism, kBufferSize}, nullptr, {{kBufferSize, 1000u}}},
-    {"a buffer for single points", {{kBufferSize, 1000u}, {kAcquisition, kHardwareTimedSinglePoint}},
-     -200690, {kBufferSize, kAcquisition}, nullptr, {{kAcquisition, kFinite}}},
+    {"interrupts without a clock", {{kAIMechanism, kTransferByInterrupt, kAll}, {kSampleTiming, kOnDemand}},
+     -200218, {kSampleTiming, kAIMechanism}, nullptr, {{kSampleTiming, kSampleClock}}},
+    {"a buffer without a clock", {{kInputBuffer, 1000u}, {kSampleTiming, kOnDemand}},
+     -200217, {kInputBuffer, kSampleTiming}, nullptr, {{kSampleTiming, kSampleClock}}},
+    {"a buffer that is passed by", {{kInputBuffer, 1000u}, {kAIMechanism, kTransferImmediate, kAll}},
+     -200847, {kInputBuffer, kAIMechanism}, nullptr, {{kAIMechanism, kTransferByDMA, kAll}}},
+    {"interrupts without a buffer", {{kInputBuffer, 0u}, {kAIMechanism, kTransferByInterrupt, kAll}},
+     -200845, {kAIMechanism, kInputBuffer}, nullptr, {{kInputBuffer, 1000u}}},
+    {"a buffer for single points", {{kInputBuffer, 1000u}, {kAcquisition, kHardwareTimedSinglePoint}},
+     -200690, {kInputBuffer, kAcquisition}, nullptr, {{kAcquisition, kFinite}}},
     {"a part of an interval", {{kInterval, 7u}},
      -200877, {kInterval}, nullptr, {{kInterval, 10u}}},
-    {"a reader without the trigger", {{kReferenceType, kDigitalEdge}, {kMechanism, kTransferImmediate, kAll}},
-     -200077, {kReferenceType, kMechanism}, nullptr, {{kReferenceType, kNone}}},
+    {"a reader without the trigger", {{kReferenceTriggerType, kDigitalEdge}, {kAIMechanism, kTransferImmediate, kAll}},
+     -200077, {kReferenceTriggerType, kAIMechanism}, nullptr, {{kReferenceTriggerType, kNone}}},
     // Waits
-    {"a buffer that interrupts", {{kReadWait, kWaitForInterrupt}},
-     -200691, {kReadWait}, nullptr, {{kReadWait, kPoll}}},
-    {"sleep without a buffer", {{kReadWait, kSleep}, {kSampleTiming, kOnDemand}},
-     -200924, {kReadWait, kSampleTiming}, nullptr, {{kSampleTiming, kSampleClock}}},
-    {"two ways to wait", {{kAcquisition, kHardwareTimedSinglePoint}, {kReadWait, kWaitForInterrupt}, {kClockWait, kPoll}},
-     -200989, {kClockWait, kReadWait}, nullptr, {{kClockWait, kWaitForInterrupt}}},
+    {"a buffer that interrupts", {{kInputWait, kWaitForInterrupt}},
+     -200691, {kInputWait}, nullptr, {{kInputWait, kPoll}}},
+    {"sleep without a buffer", {{kInputWait, kSleep}, {kSampleTiming, kOnDemand}},
+     -200924, {kInputWait, kSampleTiming}, nullptr, {{kSampleTiming, kSampleClock}}},
+    {"two ways to wait", {{kAcquisition, kHardwareTimedSinglePoint}, {kInputWait, kWaitForInterrupt}, {kClockWait, kPoll}},
+     -200989, {kClockWait, kInputWait}, nullptr, {{kClockWait, kWaitForInterrupt}}},
     // Timing
     {"one sample", {{kSampleCount, u64{1}}},
      -200077, {kSampleCount}, nullptr, {{kSampleCount, u64{40}}}},
     {"a rate that nothing reaches", {{kSampleRate, 1e9}},
      -200077, {kSampleRate}, nullptr, {{kSampleRate, 1000.0}}},
-    {"no scans after the trigger", {{kReferenceType, kDigitalEdge}, {kPretriggerScans, 39u}},
-     -200213, {kPretriggerScans, kSampleCount}, nullptr, {{kReferenceType, kNone}}},
-    {"a trigger for an endless task", {{kReferenceType, kDigitalEdge}, {kAcquisition, kContinuous}},
-     -200358, {kReferenceType, kAcquisition}, nullptr, {{kReferenceType, kNone}}},
-    {"a trigger on a channel of others", {{kStartType, kAnalogEdge}, {kStartSource, u"Dev1/ai7"}},
-     -200265, {kStartSource}, nullptr, {{kStartType, kNone}}},
-    {"a start trigger on the second channel", {{kStartType, kAnalogEdge}, {kStartSource, kSecond}},
-     -200131, {kStartSource}, nullptr, {{kStartType, kNone}}},
+    {"no scans after the trigger", {{kReferenceTriggerType, kDigitalEdge}, {kPretriggerScans, 39u}},
+     -200213, {kPretriggerScans, kSampleCount}, nullptr, {{kReferenceTriggerType, kNone}}},
+    {"a trigger for an endless task", {{kReferenceTriggerType, kDigitalEdge}, {kAcquisition, kContinuous}},
+     -200358, {kReferenceTriggerType, kAcquisition}, nullptr, {{kReferenceTriggerType, kNone}}},
+    {"a trigger on a channel of others", {{kStartTriggerType, kAnalogEdge}, {kStartTriggerSource, u"Dev1/ai7"}},
+     -200265, {kStartTriggerSource}, nullptr, {{kStartTriggerType, kNone}}},
+    {"a start trigger on the second channel", {{kStartTriggerType, kAnalogEdge}, {kStartTriggerSource, kSecond}},
+     -200131, {kStartTriggerSource}, nullptr, {{kStartTriggerType, kNone}}},
 };
 // clang-format on
 }

@@ -2,7 +2,6 @@
 #include "tests/userAnalogInput/tInputTask.h"
 
 namespace {
-constexpr i32 kClockSource = 6226, kClockEdge = 4865, kOverwriteMode = 4625;
 constexpr u32 kPFI3 = 4; // as a signal
 }
 
@@ -41,7 +40,7 @@ TEST(AnalogInputClocks, OutrunASlowReader)
     bench.board.setInput(0, [&](u64) { return ++conversions * 0.001; });
     tInputTask task(u"Dev1/ai0");
     task.setClock(kContinuous, 1000);
-    task.expectGood(task.setDevice(kBufferSize, 1000u));
+    task.expectGood(task.setDevice(kInputBuffer, 1000u));
     for (const i32 mechanism : {kTransferByDMA, kTransferByInterrupt}) {
         SCOPED_TRACE(mechanism);
         task.setMechanism(mechanism);

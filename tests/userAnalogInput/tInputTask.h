@@ -6,25 +6,11 @@
 //     task.setClock(kFinite, 1000, 50);
 #pragma once
 
+#include "tests/support/attributeIDs.h"
 #include "tests/support/tDrivenBoard.h"
 #include "tests/support/tUserTask.h"
 
 using namespace nQVBEVA100;
-
-// The attributes of a task that users set.
-enum tAttributeID : i32 {
-    kSampleTiming = 4935,
-    kAcquisition = 4864,
-    kSampleRate = 4932,
-    kSampleCount = 4880,
-    kMinimum = 6110,
-    kMaximum = 6109,
-    kMechanism = 6177,
-    kBufferSize = 6252,
-    kInputLow = 6166,
-    kInputHigh = 6165,
-    kPhysicalChannel = 6389,
-};
 
 struct tInputTask : tUserTask {
     explicit tInputTask(const tWString& channels) : tUserTask(channels, kAnalogInputChannel) {}
@@ -37,7 +23,7 @@ struct tInputTask : tUserTask {
         if (rate > 0) expectGood(setTiming(kSampleRate, rate));
         if (count) expectGood(setTiming(kSampleCount, count));
     }
-    void setMechanism(i32 mechanism) { expectGood(setChannel(kMechanism, mechanism)); }
+    void setMechanism(i32 mechanism) { expectGood(setChannel(kAIMechanism, mechanism)); }
     void setRange(const std::vector<tWString>& channels, double volts) // no names: all
     {
         expectGood(setChannel(kMinimum, -volts, channels));

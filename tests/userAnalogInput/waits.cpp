@@ -4,7 +4,7 @@
 #include <limits>
 
 namespace {
-constexpr i32 kLateIsWarning = 8942, kLateLimit = 8941, kClockWait = 8943;
+constexpr i32 kLateIsWarning = 8942, kLateLimit = 8941;
 constexpr i32 kLate = 209802;
 
 struct tLoop : tInputTask {

@@ -1,39 +1,13 @@
 // A board with a user's task on its analog outputs.
 #pragma once
 
+#include "tests/support/attributeIDs.h"
 #include "tests/support/modelOf.h"
 #include "tests/support/tDrivenBoard.h"
 #include "tests/support/tUserTask.h"
 
 #include <cmath>
 #include <numbers>
-
-// Attributes by their ids.
-enum tAttributeID : i32 {
-    kUpperLimit = 4486, // of the channel
-    kLowerLimit = 4487,
-    kRangeHigh = 6190,
-    kRangeLow = 6189,
-    kReferenceSource = 306,
-    kReferenceTerminal = 8786,
-    kReferenceValue = 6194,
-    kOffsetSource = 8787,
-    kOffsetTerminal = 8788,
-    kOffsetValue = 8789,
-    kMechanism = 308,
-    kOnlyOnboardMemory = 6202,
-    kGroundReference = 6192,
-    kGroundReferenceSwitch = 304,
-    kTimingType = 4935, // of the timing
-    kAcquisitionType = 4864,
-    kSampleCount = 4880,
-    kRate = 4932,
-    kClockSource = 6226,
-    kStartTriggerType = 5011,
-    kBufferSize = 6253, // of the device
-    kOnboardBufferSize = 8971,
-    kRegenerationMode = 5203,
-};
 
 class tOutputBench : public tDrivenBoard {
 public:
@@ -57,9 +31,9 @@ public:
     std::unique_ptr<tUserTask> makeClockedTask(u32 channelCount, i32 acquisition, double rate, u64 samples)
     {
         auto task = makeTask(channelCount);
-        EXPECT_EQ(task->setTiming(kTimingType, nQVBEVA100::kSampleClock), 0);
-        EXPECT_EQ(task->setTiming(kAcquisitionType, acquisition), 0);
-        EXPECT_EQ(task->setTiming(kRate, rate), 0);
+        EXPECT_EQ(task->setTiming(kSampleTiming, nQVBEVA100::kSampleClock), 0);
+        EXPECT_EQ(task->setTiming(kAcquisition, acquisition), 0);
+        EXPECT_EQ(task->setTiming(kSampleRate, rate), 0);
         EXPECT_EQ(task->setTiming(kSampleCount, samples), 0);
         return task;
     }

@@ -129,11 +129,11 @@ TEST_F(OutputTask, TakesANewRateWhileItRuns)
         return bench.getUpdatePeriod();
     };
     EXPECT_EQ(getPeriod(), 100'000u);
-    setTiming(kRate, 4e4);
+    setTiming(kSampleRate, 4e4);
     EXPECT_EQ(getPeriod(), 25'000u);
-    EXPECT_EQ(task->setTiming(kRate, 2e7), -200077) << "faster than any clock";
+    EXPECT_EQ(task->setTiming(kSampleRate, 2e7), -200077) << "faster than any clock";
     EXPECT_EQ(getPeriod(), 25'000u);
-    EXPECT_EQ(task->getTiming<double>(kRate), 4e4);
+    EXPECT_EQ(task->getTiming<double>(kSampleRate), 4e4);
 
     for (const bool isCommittedAnew : {false, true}) {
         EXPECT_EQ(task->stop(), 0) << task->report();
@@ -172,18 +172,17 @@ TEST_F(OutputTask, FollowsAClockFromOutside)
 TEST_F(OutputTask, SharesAClockWithAnInput)
 {
     constexpr u32 kPFI3 = 4, kScans = 50;
-    constexpr i32 kInputUpperLimit = 6109, kInputLowerLimit = 6110;
     bench.board.setInput(0, [&](u64) { return bench.board.getOutput(0); });
     makeClocked(kFinite, kScans);
     tUserTask input(u"Dev1/ai0", kAnalogInputChannel);
     for (tUserTask* one : {task.get(), &input}) {
-        EXPECT_EQ(one->setTiming(kTimingType, kSampleClock), 0) << one->report();
-        EXPECT_EQ(one->setTiming(kAcquisitionType, kFinite), 0) << one->report();
+        EXPECT_EQ(one->setTiming(kSampleTiming, kSampleClock), 0) << one->report();
+        EXPECT_EQ(one->setTiming(kAcquisition, kFinite), 0) << one->report();
         EXPECT_EQ(one->setTiming(kSampleCount, u64{kScans}), 0) << one->report();
         EXPECT_EQ(one->setTiming(kClockSource, tWString(u"/Dev1/PFI3")), 0) << one->report();
     }
-    EXPECT_EQ(input.setChannel(kInputUpperLimit, 10.0), 0) << input.report();
-    EXPECT_EQ(input.setChannel(kInputLowerLimit, -10.0), 0) << input.report();
+    EXPECT_EQ(input.setChannel(kMaximum, 10.0), 0) << input.report();
+    EXPECT_EQ(input.setChannel(kMinimum, -10.0), 0) << input.report();
     const std::vector<double> sine = bench.makeSine(kScans, 1);
     for (u32 run = 0; run < 2; ++run) {
         ASSERT_EQ(task->write(sine), 0) << task->report();
@@ -276,19 +275,19 @@ TEST_F(OutputTask, ChangesHowItsSamplesTravel)
         bench.expectWaveform(sine, 1, kScans);
     };
     const auto writeOnce = [&] {
-        setTiming(kTimingType, kOnDemand);
+        setTiming(kSampleTiming, kOnDemand);
         ASSERT_EQ(task->write({2.0}), 0) << task->report();
         EXPECT_NEAR(bench.board.getOutput(0), 2.0, bench.tolerance);
-        setTiming(kTimingType, kSampleClock);
+        setTiming(kSampleTiming, kSampleClock);
     };
     makeClocked(kFinite, kScans);
     play();
     writeOnce();
-    set(kMechanism, kTransferByInterrupt);
+    set(kAOMechanism, kTransferByInterrupt);
     play();
-    set(kMechanism, kTransferByDMA);
+    set(kAOMechanism, kTransferByDMA);
     play();
-    set(kMechanism, kTransferImmediate);
+    set(kAOMechanism, kTransferImmediate);
     writeOnce();
 }
 
@@ -297,8 +296,8 @@ TEST_F(OutputTask, StreamsUntilNothingIsLeft)
     constexpr u32 kScans = 300, kWrites = 20;
     for (const i32 mechanism : {kTransferByDMA, kTransferByInterrupt}) {
         makeClocked(kContinuous, kScans);
-        set(kMechanism, mechanism);
-        EXPECT_EQ(task->setDevice(kRegenerationMode, kDoNotRegenerate), 0) << task->report();
+        set(kAOMechanism, mechanism);
+        EXPECT_EQ(task->setDevice(kRegeneration, kDoNotRegenerate), 0) << task->report();
         const std::vector<double> sine = bench.makeSine(kScans, 1);
         ASSERT_EQ(task->write(sine), 0) << task->report();
         bench.board.outputs.clear();
@@ -317,7 +316,7 @@ TEST_F(OutputTask, PutsOutNothingOfAnEarlierWaveform)
     bench.wait(tDrivenBoard::kMillisecond);
     EXPECT_EQ(task->stop(), 0) << task->report();
 
-    setTiming(kAcquisitionType, kHardwareTimedSinglePoint);
+    setTiming(kAcquisition, kHardwareTimedSinglePoint);
     ASSERT_EQ(task->write({3.0}), 0) << task->report();
     ASSERT_EQ(task->start(), 0) << task->report();
     bench.wait(tDrivenBoard::kMillisecond);
@@ -334,30 +333,30 @@ TEST_F(OutputTask, ChangesAllOutputsTogether)
         EXPECT_NEAR(bench.board.getOutput(1), -volts, bench.tolerance);
     }
     EXPECT_EQ(bench.board.outputs.size(), 2u);
-    EXPECT_EQ(task->setDevice(kBufferSize, u32{10}), 0);
+    EXPECT_EQ(task->setDevice(kOutputBuffer, u32{10}), 0);
     EXPECT_EQ(task->verify(), -200217) << "no clock would empty the buffer";
 }
 
 TEST_F(OutputTask, RefusesWhatDoesNotFitTogether)
 {
     makeClocked(kContinuous, 1000);
-    EXPECT_EQ(task->setDevice(kRegenerationMode, kDoNotRegenerate), 0) << task->report();
-    set(kOnlyOnboardMemory, u32{1});
+    EXPECT_EQ(task->setDevice(kRegeneration, kDoNotRegenerate), 0) << task->report();
+    set(kAOOnlyOnboard, u32{1});
     EXPECT_EQ(task->verify(), -200656);
-    EXPECT_EQ(task->setDevice(kRegenerationMode, kRegenerate), 0);
-    EXPECT_EQ(task->setDevice(kBufferSize, u32{8192}), 0);
+    EXPECT_EQ(task->setDevice(kRegeneration, kRegenerate), 0);
+    EXPECT_EQ(task->setDevice(kOutputBuffer, u32{8192}), 0);
     EXPECT_EQ(task->verify(), -200341) << "more than the FIFO holds";
-    set(kOnlyOnboardMemory, u32{0});
+    set(kAOOnlyOnboard, u32{0});
     EXPECT_EQ(task->verify(), 0) << task->report();
-    setTiming(kTimingType, kOnDemand);
+    setTiming(kSampleTiming, kOnDemand);
     EXPECT_EQ(task->verify(), -200217);
-    setTiming(kTimingType, kSampleClock);
-    setTiming(kAcquisitionType, kHardwareTimedSinglePoint);
+    setTiming(kSampleTiming, kSampleClock);
+    setTiming(kAcquisition, kHardwareTimedSinglePoint);
     EXPECT_EQ(task->verify(), -200690);
-    setTiming(kAcquisitionType, kContinuous);
-    EXPECT_EQ(task->setDevice(kOnboardBufferSize, u32{4000}), 0) << task->report();
+    setTiming(kAcquisition, kContinuous);
+    EXPECT_EQ(task->setDevice(kOnboardOutputBuffer, u32{4000}), 0) << task->report();
     EXPECT_EQ(task->verify(), -200077);
-    EXPECT_EQ(task->setDevice(kOnboardBufferSize, u32{8191}), 0);
+    EXPECT_EQ(task->setDevice(kOnboardOutputBuffer, u32{8191}), 0);
     EXPECT_EQ(task->verify(), 0) << task->report();
 
     EXPECT_EQ(task->create(u"Dev1/ao0", kAnalogOutputChannel), -200371);

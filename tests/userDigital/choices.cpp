@@ -26,9 +26,9 @@ void apply(const tWishes& wishes, tLinesTask& task)
     if (wishes.timing == kChangeDetection && isInput)
         task.expectGood(task.setTiming(kRisingLines, tNames{u"Dev1/port0/line0"}));
     if (wishes.mechanism)
-        task.expectGood(task.setChannel(isInput ? kInputMechanism : kOutputMechanism, *wishes.mechanism));
+        task.expectGood(task.setChannel(isInput ? kDIMechanism : kDOMechanism, *wishes.mechanism));
     if (wishes.condition)
-        task.expectGood(task.setChannel(isInput ? kInputCondition : kOutputCondition, *wishes.condition));
+        task.expectGood(task.setChannel(isInput ? kDICondition : kDOCondition, *wishes.condition));
     if (wishes.bufferSize)
         task.expectGood(task.setDevice(isInput ? kInputBuffer : kOutputBuffer, *wishes.bufferSize));
     if (wishes.more) wishes.more(task);
@@ -92,10 +92,8 @@ TEST_F(Choices, SettleHowSamplesTravel)
         for (u32 time = 0; time < 2; ++time) { // the second verification comes to the same
             ASSERT_EQ(task.verifyAgain(), 0) << task.report();
             const tWString port = u"Dev1/port0";
-            EXPECT_EQ(task.getChannel<i32>(isInput ? kInputMechanism : kOutputMechanism, port),
-                      test.mechanism);
-            EXPECT_EQ(task.getChannel<i32>(isInput ? kInputCondition : kOutputCondition, port),
-                      test.condition);
+            EXPECT_EQ(task.getChannel<i32>(isInput ? kDIMechanism : kDOMechanism, port), test.mechanism);
+            EXPECT_EQ(task.getChannel<i32>(isInput ? kDICondition : kDOCondition, port), test.condition);
             EXPECT_EQ(task.getDevice<u32>(isInput ? kInputBuffer : kOutputBuffer), test.bufferSize);
         }
     }
@@ -160,19 +158,19 @@ TEST_F(Choices, MustNotContradictEachOther)
          "more than the FIFO holds",
          {.direction = kOutput,
           .bufferSize = 2048,
-          .more = [](tLinesTask& task) { task.setChannel(kOnlyOnboard, 1u); }}},
+          .more = [](tLinesTask& task) { task.setChannel(kDOOnlyOnboard, 1u); }}},
         {-200341,
          "more samples than the FIFO holds",
          {.direction = kOutput,
           .acquisition = kFinite,
           .samples = (u64{1} << 32) + 5,
-          .more = [](tLinesTask& task) { task.setChannel(kOnlyOnboard, 1u); }}},
+          .more = [](tLinesTask& task) { task.setChannel(kDOOnlyOnboard, 1u); }}},
         {-200656,
          "the FIFO alone, but written once",
          {.direction = kOutput,
           .more =
               [](tLinesTask& task) {
-                  task.setChannel(kOnlyOnboard, 1u);
+                  task.setChannel(kDOOnlyOnboard, 1u);
                   task.setDevice(kRegeneration, kDoNotRegenerate);
               }}},
     };
@@ -196,7 +194,7 @@ TEST_F(Choices, OfAllChannelsAgree)
     ASSERT_EQ(task.verify(), 0) << task.report();
     EXPECT_EQ(task.create(u"Dev1/port0/line1", kDigitalInputChannel), 0);
     EXPECT_EQ(task.verify(), 0) << "nobody has chosen anything";
-    task.expectGood(task.setChannel(kInputCondition, kInputHalfFull, {u"Dev1/port0/line1"}));
+    task.expectGood(task.setChannel(kDICondition, kInputHalfFull, {u"Dev1/port0/line1"}));
     EXPECT_EQ(task.verify(), -200106);
 }
 

@@ -54,7 +54,7 @@ TEST_P(ClockedLines, AreSampledOnceAClock)
         tDrivenBoard bench(port.model);
         tLinesTask task(u"Dev1/port0", kDigitalInputChannel, port.scanBytes);
         setClock(task, GetParam());
-        task.expectGood(task.setChannel(kInputMechanism, GetParam().mechanism));
+        task.expectGood(task.setChannel(kDIMechanism, GetParam().mechanism));
         for (u32 run = 0; run < 2; ++run) {
             ASSERT_EQ(task.start(), 0) << task.report();
             const tLineClock clock(bench.board);
@@ -73,7 +73,7 @@ TEST_P(ClockedLines, AreDrivenOnceAClock)
         bench.board.logsWrites = false;
         tLinesTask task(u"Dev1/port0", kDigitalOutputChannel, port.scanBytes);
         setClock(task, GetParam());
-        task.expectGood(task.setChannel(kOutputMechanism, GetParam().mechanism));
+        task.expectGood(task.setChannel(kDOMechanism, GetParam().mechanism));
         const std::vector<u32> samples = masked(countUp(kTotal), port.lines);
         for (u32 run = 0; run < 2; ++run) {
             if (isBuffered) {
@@ -126,7 +126,7 @@ TEST(ClockedLinesTask, IsFollowedByAnyOther)
             const bool isOutput = direction == kDigitalOutputChannel;
             tLinesTask clocked(u"Dev1/port0", direction);
             ClockedLines::setClock(clocked, {"", mechanism, kContinuous});
-            clocked.expectGood(clocked.setChannel(isOutput ? kOutputMechanism : kInputMechanism, mechanism));
+            clocked.expectGood(clocked.setChannel(isOutput ? kDOMechanism : kDIMechanism, mechanism));
             if (isOutput) clocked.put(countUp(100));
             ASSERT_EQ(clocked.start(), 0) << clocked.report();
             bench.board.pulse(kPFI4);

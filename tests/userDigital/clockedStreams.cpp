@@ -39,7 +39,7 @@ TEST_F(Streams, OfAnInputChangeTheirWay)
     tLinesTask task(u"Dev1/port0", kDigitalInputChannel);
     setClock(task, kFinite);
     for (const i32 mechanism : kEachAfterEachOther) {
-        task.expectGood(task.setChannel(kInputMechanism, mechanism));
+        task.expectGood(task.setChannel(kDIMechanism, mechanism));
         ASSERT_EQ(task.start(), 0) << task.report();
         const tLineClock clock(bench.board);
         EXPECT_EQ(task.get(kTotal), countBytes(kTotal)) << task.report();
@@ -54,7 +54,7 @@ TEST_F(Streams, OfAnOutputChangeTheirWay)
     for (const i32 mechanism : kEachAfterEachOther) {
         SCOPED_TRACE(mechanism);
         const bool isBuffered = mechanism != kTransferImmediate;
-        task.expectGood(task.setChannel(kOutputMechanism, mechanism));
+        task.expectGood(task.setChannel(kDOMechanism, mechanism));
         task.expectGood(task.setDevice(kOutputBuffer, isBuffered ? kTotal : 0));
         if (isBuffered) {
             ASSERT_EQ(task.put(countBytes(kTotal)), kTotal) << task.report();
@@ -93,9 +93,9 @@ TEST_F(Streams, RepeatAWaveform)
             SCOPED_TRACE(testing::Message() << &row - kRows << ' ' << condition);
             tLinesTask task(u"Dev1/port0", kDigitalOutputChannel);
             setClock(task, row.acquisition);
-            task.expectGood(task.setChannel(kOutputMechanism, row.mechanism));
-            task.expectGood(task.setChannel(kOutputCondition, condition));
-            task.expectGood(task.setChannel(kOnlyOnboard, row.onlyOnboard));
+            task.expectGood(task.setChannel(kDOMechanism, row.mechanism));
+            task.expectGood(task.setChannel(kDOCondition, condition));
+            task.expectGood(task.setChannel(kDOOnlyOnboard, row.onlyOnboard));
             for (u32 run = 0; run < 2; ++run) {
                 ASSERT_EQ(task.put(countUp(kLength)), kLength) << task.report();
                 ASSERT_EQ(task.start(), 0) << task.report();
@@ -143,7 +143,7 @@ struct ChangeStreams : Streams {
         task.expectGood(task.setTiming(kAcquisition, kContinuous));
         task.expectGood(task.setTiming(kRisingLines, rising));
         task.expectGood(task.setTiming(kFallingLines, falling));
-        task.expectGood(task.setChannel(kInputMechanism, isBySoftware ? kTransferImmediate : kTransferByDMA));
+        task.expectGood(task.setChannel(kDIMechanism, isBySoftware ? kTransferImmediate : kTransferByDMA));
     }
     void change(u32 levels)
     {
@@ -161,7 +161,7 @@ TEST_F(ChangeStreams, HaveTheLinesOfEachChange)
             SCOPED_TRACE(testing::Message() << mechanism << ' ' << acquisition);
             tLinesTask task(u"Dev1/port0", kDigitalInputChannel);
             setChanges(task, {u"Dev1/port0/line0"}, {u"Dev1/port0/line1"}, false);
-            task.expectGood(task.setChannel(kInputMechanism, mechanism));
+            task.expectGood(task.setChannel(kDIMechanism, mechanism));
             task.expectGood(task.setTiming(kAcquisition, acquisition));
             task.expectGood(task.setTiming(kSampleCount, u64{expected.size()}));
             for (u32 run = 0; run < 2; ++run) {

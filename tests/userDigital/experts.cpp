@@ -70,13 +70,13 @@ TEST_F(DigitalExperts, SaveOneValueWhereLinesAgree)
 TEST_F(DigitalExperts, OfferBothDirectionsUntilOneIsKnown)
 {
     const auto isOffered = [&](i32 id) { return channel.queryChannelAttributePtr(id, status) != nullptr; };
-    EXPECT_TRUE(isOffered(kInputMechanism) && isOffered(kOutputMechanism));
+    EXPECT_TRUE(isOffered(kDIMechanism) && isOffered(kDOMechanism));
     EXPECT_FALSE(isOffered(12290)) << "for other buses";
     auto* const type =
         castToAttribute<tAttribute<i32>>(channel.queryChannelAttributePtr(kChannelType, status));
     type->setDefaultValue(kDigitalOutputChannel, status);
-    EXPECT_FALSE(isOffered(kInputMechanism));
-    EXPECT_TRUE(isOffered(kOutputMechanism));
+    EXPECT_FALSE(isOffered(kDIMechanism));
+    EXPECT_TRUE(isOffered(kDOMechanism));
     EXPECT_EQ(status.code, 0);
 }
 
@@ -85,31 +85,65 @@ TEST_F(DigitalExperts, RefuseOtherKindsOfChannels)
     auto* const type =
         castToAttribute<tAttribute<i32>>(channel.queryChannelAttributePtr(kChannelType, status));
     type->setDefaultValue(kAnalogInputChannel, status);
-    channel.queryChannelAttributePtr(kInputMechanism, status);
+    channel.queryChannelAttributePtr(kDIMechanism, status);
     EXPECT_EQ(status.code, -223752);
 }
 
-TEST_F(DigitalExperts, DropTheSettingsOfUnusedPorts)
-{
-    using namespace nQVJUV200;
-    const auto expert = createAs<iDeviceExpert>("nQVUJX100::tCDIODeviceExpert", status);
-    ASSERT_NE(expert, nullptr);
-    expert->initialize(&task, getLocalStore().findObject(kDevice, status), status);
-    for (const tWString name : {u"port0/line0", u"port1/line0"}) {
-        const auto chain = std::make_shared<tPhysicalChannelConfigurationItr::tChain>();
+// A task whose framework also takes channels away.
+namespace {
+struct ChangingChannels : DigitalExperts {
+    ChangingChannels() { expert->initialize(&task, getLocalStore().findObject(kDevice, status), status); }
+
+    nQVJUV200::iChannelExpert* create(const tWString& name)
+    {
+        const auto chain = std::make_shared<nQVJUV200::tPhysicalChannelConfigurationItr::tChain>();
         chain->emplace_back(tNames{name}, 1, u"Dev1", kDevice);
-        expert->createChannel(name, {chain, 0}, status);
+        return expert->createChannel(name, {chain, 0}, status);
     }
+    template <class T> T& getInterface()
+    {
+        return *nQVBRQ100::cast<T>(expert->queryExpertInterface(T::staticGetClass(status.code), status));
+    }
+    template <class T> void set(iAttribute* attribute, const T& value)
+    {
+        if (auto* const typed = castToAttributeChecked<tAttribute<T>>(attribute, status))
+            typed->setValue(nQVJUV200::kSetByUser, value, status);
+    }
+
+    std::unique_ptr<nQVJUV200::iDeviceExpert> expert =
+        createAs<nQVJUV200::iDeviceExpert>("nQVUJX100::tCDIODeviceExpert", status);
+};
+}
+
+TEST_F(ChangingChannels, DropTheSettingsOfUnusedPorts)
+{
+    for (const tWString name : {u"port0/line0", u"port1/line0"}) create(name);
     const auto countOperations = [&] {
         expert->compile(status);
-        tItemList<tControlOperation> operations;
-        const tClass wanted = iControlProviderExpert::staticGetClass(status.code);
-        nQVBRQ100::cast<iControlProviderExpert>(expert->queryExpertInterface(wanted, status))
-            ->addCommitControlOperations(operations, status);
+        nQVJUV200::tItemList<tControlOperation> operations;
+        getInterface<iControlProviderExpert>().addCommitControlOperations(operations, status);
         return operations.items.size();
     };
     EXPECT_EQ(countOperations(), 2u);
     expert->disableChannel(u"port1/line0", status);
     EXPECT_EQ(countOperations(), 1u);
+    EXPECT_EQ(status.code, 0) << status.getFile() << ' ' << status.getLine();
+}
+
+// Clocked output can also be read back, through a second terminal.
+TEST_F(ChangingChannels, MayComeBackTheOtherWayRound)
+{
+    auto& timing = getInterface<nQVJUV200::iTimingExpert>();
+    set<i32>(timing.getAttribute(kSampleTiming, status), kSampleClock);
+    set<tWString>(timing.getAttribute(kClockSource, status), u"PFI4");
+    for (const i32 direction : {kDigitalInputChannel, kDigitalOutputChannel, kDigitalInputChannel}) {
+        set<i32>(create(u"port0")->queryChannelAttributePtr(kChannelType, status), direction);
+        expert->compile(status);
+        nQVJUV200::tItemList<nQVFENQ200::tTerminal> terminals;
+        u32 changed = 0;
+        getInterface<nQVFENQ200::iTerminalProviderExpert>().getStreamTerminals(terminals, changed, status);
+        EXPECT_EQ(terminals.items.size(), direction == kDigitalInputChannel ? 1u : 2u);
+        expert->disableChannel(u"port0", status);
+    }
     EXPECT_EQ(status.code, 0) << status.getFile() << ' ' << status.getLine();
 }

@@ -140,6 +140,7 @@ TEST(StaticLinesTask, RefusesWhatItsLinesCannotDoTogether)
     tUserTask task(u"Dev1/port0/line3", kDigitalInputChannel);
     EXPECT_EQ(task.create(u"Dev1/port0", kDigitalInputChannel), -200371) << "line 3 twice";
     EXPECT_EQ(task.create(u"Dev1/port0/line8", kDigitalInputChannel), -200170) << "no such line";
+    EXPECT_EQ(task.create(u"Dev1/port0/line4", kAnalogInputChannel), -200170) << "no voltage either";
     EXPECT_EQ(task.verify(), 0) << "refused channels leave no lines behind";
     EXPECT_EQ(task.create(u"Dev1/port0/line4", kDigitalOutputChannel), 0);
     EXPECT_EQ(task.verify(), -200106) << "one of them is an output";

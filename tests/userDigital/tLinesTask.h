@@ -6,6 +6,7 @@
 //     EXPECT_EQ(board.getLines(), 8u);
 #pragma once
 
+#include "tests/support/attributeIDs.h"
 #include "tests/support/tDrivenBoard.h"
 #include "tests/support/tUserTask.h"
 
@@ -13,28 +14,6 @@
 
 using namespace nQVBEVA100;
 
-// The attributes of a digital task that users set.
-enum tAttributeID : i32 {
-    kSampleTiming = 4935,
-    kAcquisition = 4864,
-    kSampleCount = 4880,
-    kSampleRate = 4932,
-    kClockSource = 6226,
-    kClockEdge = 4865,
-    kRisingLines = 8597,
-    kFallingLines = 8598,
-    kOverflow = 8596,
-    kInputBuffer = 6252,
-    kOutputBuffer = 6253,
-    kRegeneration = 5203,
-    kInputWait = 8754,
-    kInputMechanism = 8803,
-    kInputCondition = 8804,
-    kOutputMechanism = 8806,
-    kOutputCondition = 8807,
-    kOnlyOnboard = 8805,
-    kChannelType = 6271,
-};
 using tNames = std::vector<tWString>;
 
 struct tLinesTask : tUserTask {

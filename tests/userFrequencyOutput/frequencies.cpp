@@ -1,4 +1,5 @@
 // The frequency output as its user has it: any frequency of its band, at the connector.
+#include "tests/support/attributeIDs.h"
 #include "tests/support/modelOf.h"
 #include "tests/support/tClockedTask.h"
 #include "tests/support/tUserTask.h"
@@ -8,7 +9,7 @@
 using namespace nQVBEVA100;
 
 namespace {
-constexpr i32 kFrequency = 4472, kTerminal = 6369, kReferenceClockTerminals = 8814;
+constexpr i32 kTerminal = 6369, kReferenceClockTerminals = 8814;
 const tWString kChannel(u"Dev1/freqout");
 
 struct FrequencyOutput : testing::Test {

@@ -140,4 +140,17 @@ TEST_F(LineFilters, KnowTheirLines)
     tCounterTask task(0);
     for (const auto& [terminal, line] : kLines) EXPECT_EQ(task.findLine(terminal), line);
 }
+
+// The framework also asks experts whose initialisation has failed.
+TEST(LineFiltersWithoutABoard, RefuseToWork)
+{
+    tStatus2 status;
+    const auto filters =
+        createAs<nQVYTRR100::iFilterLineManager>("nQVUJX100::tDravikLineFilterExpert", status);
+    filters->initialize(kDevice, 0, nullptr, nullptr, status);
+    EXPECT_LT(status.code, 0);
+    status.clear();
+    filters->commitFilterSettings(status);
+    EXPECT_EQ(status.code, -50004);
+}
 }

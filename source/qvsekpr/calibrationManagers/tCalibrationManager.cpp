@@ -200,6 +200,7 @@ template <class T> T tCalibrationManager::readStamp(u32 kind, bool isTime, u32 l
     constexpr u32 kSections[] = {kSelfCalibrationSection, kExternalCalibrationSection}; // by kind
     if (status.code < 0) return {};
     T value{};
+    bool isRead = false;
     tStatus2 reading;
     if (kind >= std::size(kSections)) reading.code = kNotSupported;
     withStorage(reading, [&] {
@@ -208,10 +209,13 @@ template <class T> T tCalibrationManager::readStamp(u32 kind, bool isTime, u32 l
         stamp.setAttribute(isTime ? time : temperature, {}, reading);
         storage->selectSection(kSections[kind], reading);
         value = readValue<T>(stamp, reading);
+        isRead = reading.code >= 0;
     });
-    if (reading.code >= 0) return value;
-    kSource.report(status, kNotSupported, line);
-    return {};
+    if (isRead)
+        status.merge(reading); // the storage may still fail to disconnect
+    else
+        kSource.report(status, kNotSupported, line);
+    return value;
 }
 
 void tCalibrationManager::getCalibrationTime(tSSTimeAbsolute& time, u32 kind, tStatus2& status)

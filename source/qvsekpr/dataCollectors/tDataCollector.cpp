@@ -17,6 +17,8 @@ void tDataCollector::initializeCollector(tDriverProxy* device, tStatus2& status)
 {
     if (status.code < 0) return;
     if (!device) return kSource.report(status, -50150, 75);
+    supplier = {}; // it and its results belong to the board before
+    data.clearEntries(status);
     board.open(*device, status);
     info = board.getInterface<iCalibrationInfoProvider>(status);
     storage = board.getInterface<iCalibrationStorage>(status);

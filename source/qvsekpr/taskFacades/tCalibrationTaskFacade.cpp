@@ -78,13 +78,20 @@ void tCalibrationTaskFacade::createChannels(const tWString& channels, u32 number
 {
     constexpr i32 kNoLineGrouping = 0;
     if (!requireTask(193, status)) return;
-    std::vector<tWString> created;
+    std::vector<tWString> names, created;
+    parseColonSyntaxStringToVectorW(channels, names, status);
     MAPICreateChannel(task, {}, channels, number, channelType, kNoLineGrouping, {}, created, status);
-    parseColonSyntaxStringToVectorW(channels, channelNames, status);
+    if (status.code >= 0) channelNames = std::move(names);
 }
 
-// ---------------------------------------------------------------------------------------- what a context
-// says
+// ------------------------------------------------------------------------------------- what a context says
+
+// What does not work for lack of memory is no answer.
+static void requireMemory(const tStatus2& scratch)
+{
+    constexpr i32 kNoMemory = -50352;
+    if (scratch.code == kNoMemory) throw std::bad_alloc();
+}
 
 // Empty where the context has no such attribute, or one of another type.
 template <class T> static std::optional<T> find(const nQVSEK110::tCalibrationContext& context, i32 id)
@@ -93,6 +100,7 @@ template <class T> static std::optional<T> find(const nQVSEK110::tCalibrationCon
     tStatus2 scratch;
     context.findAttribute(id, value, scratch);
     const T found = fromValue<T>(value, scratch);
+    requireMemory(scratch);
     return scratch.code < 0 ? std::nullopt : std::optional(found);
 }
 
@@ -158,6 +166,7 @@ void tCalibrationTaskFacade::configure(const tCalibrationContext& context, tStat
         tStatus2 scratch; // most channels do not have the attribute
         if (requireTask(218, scratch))
             getCommonChannelAttributeValue(task, {}, nQVSEK110::kAdjustmentType, scratch);
+        requireMemory(scratch);
         if (scratch.code >= 0) copyToChannels(kType, context, status);
     });
 }
@@ -181,9 +190,12 @@ void tAITaskFacade::configure(const tCalibrationContext& context, tStatus2& stat
     static constexpr tChannelRow kGatedRows[] = {
         {kGate, kU32}, {12661, kI32}, {12662, kU32}, {12660, kDouble}};
 
-    copyToChannels(kRows, context, status);
-    if (status.code >= 0) attribute4644 = find<double>(context, kFacadesOwn).value_or(attribute4644);
-    if (find<u32>(context, kGate)) copyToChannels(kGatedRows, context, status);
+    allocating(status.code, [&] {
+        copyToChannels(kRows, context, status);
+        if (status.code < 0) return;
+        attribute4644 = find<double>(context, kFacadesOwn).value_or(attribute4644);
+        if (find<u32>(context, kGate)) copyToChannels(kGatedRows, context, status);
+    });
     tCalibrationTaskFacade::configure(context, status);
 }
 

@@ -1,5 +1,6 @@
 #include "source/qvtarvp/ai/tAITransfer.h"
 
+#include "includes/qvhavr/tSyncScope.h"
 #include "includes/qvhavr/tTimeoutTimer.h"
 #include "objects/export/qvtarvgenemm/qvtarvrlp/dravik/tDravik.h"
 #include "source/qvtarvp/dravik/tDravikBus.h"
@@ -43,6 +44,12 @@ void tAITransfer::onSecondaryInterrupt(tBaseAI_ADCPrimitive&, tStatus2& status)
     tStatus2 reason;
     lines.source.report(reason, -200019, lines.overrun);
     endRun(reason, status);
+}
+
+void tAITransfer::awaitEndOfRun()
+{
+    tStatus2 scratch;
+    tSyncScope lock(deviceSync, scratch);
 }
 
 void tAITransfer::awaitLastSample(u32 endStatus, u32 milliseconds)

@@ -101,6 +101,9 @@ protected:
     virtual bool onLastConvert() { return true; } // interrupt time; false: nothing deferred
     virtual void onLastConvertDeferred(tStatus2& status) = 0;
 
+    // At the end of a disarm: what another thread still does about this run must not meet the next one.
+    void awaitEndOfRun();
+
     // After the last conversion the last sample still is on its way to the FIFO. Gives up after the time.
     void awaitLastSample(u32 endStatus, u32 milliseconds);
 

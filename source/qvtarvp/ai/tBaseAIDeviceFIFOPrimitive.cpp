@@ -195,10 +195,15 @@ bool tBaseAIDeviceFIFOPrimitive::isDataAvailable(tStatus2& status)
 bool tBaseAIDeviceFIFOPrimitive::wasDataAvailable() const
 {
     switch (awaitedLevel) {
-    case kHalfFull: return chip.get(aiStatus.fifoHalfFull);
+    case kHalfFull: return wasHalfFull();
     case kFull: return chip.get(aiStatus.fifoFull);
     default: return !chip.get(aiStatus.fifoEmpty);
     }
+}
+
+bool tBaseAIDeviceFIFOPrimitive::wasHalfFull() const
+{
+    return chip.get(aiStatus.fifoHalfFull);
 }
 
 template <class Element> static u32 readElements(tDravik& chip, u8* place, u32 count, tStatus2& status)

@@ -69,6 +69,7 @@ public:
     bool isOverflow(tStatus2& status);      // samples were lost since the last acknowledge
     bool isDataAvailable(tStatus2& status); // as much as the configured condition asks for
     bool wasDataAvailable() const;          // the same when the status was last read, as in an interrupt
+    bool wasHalfFull() const;
 
     // Samples of 2 or 4 bytes, by the board. Answers how many were read before an error; reading from an
     // empty FIFO gives zeros.

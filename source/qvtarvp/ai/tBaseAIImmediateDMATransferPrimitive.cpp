@@ -279,6 +279,7 @@ void tBaseAIImmediateDMATransferPrimitive::disarm(tStatus2& status)
     if (schedulerAction) merged(status, [&](tStatus2& scratch) { schedulerAction->stop(scratch); });
     // Nothing more will come: a waiting reader goes on.
     if (runEnd.tell(0) && unblockSignal) unblockSignal->signal(nullptr);
+    awaitEndOfRun();
     state = kTransferCommitted;
 }
 

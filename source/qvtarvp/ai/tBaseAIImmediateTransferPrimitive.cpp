@@ -241,10 +241,20 @@ bool tBaseAIImmediateTransferPrimitive::readScan(u8* buffer, u32& bytesRead, tSt
 // A scan of its own for each read: what an unfinished one has left, here and in the FIFO, is thrown away.
 void tBaseAIImmediateTransferPrimitive::startScan(tStatus2& status)
 {
-    run.samplesMissing = 0;
-    run.leftover.clear();
+    if (run.samplesMissing) endOldScan(status);
     deviceFIFO.prepareArm(status);
     timingController.start(status);
+}
+
+// The engine may still be busy with it, and then takes no other. Arming goes back to the first entry.
+void tBaseAIImmediateTransferPrimitive::endOldScan(tStatus2& status)
+{
+    timingController.disarm(status);
+    timingController.prepareArm(status);
+    timingController.arm(status);
+    waiter->prepare();
+    run.group = run.samplesMissing = 0;
+    run.leftover.clear();
 }
 
 // Reads what is missing of the current group, behind what an earlier read has got of it. True when nothing is

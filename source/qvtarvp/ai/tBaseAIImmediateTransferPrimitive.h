@@ -73,6 +73,7 @@ private:
     void createWaiter(tStatus2& status);
     bool readScan(u8* buffer, u32& bytesRead, tStatus2& status);
     void startScan(tStatus2& status);
+    void endOldScan(tStatus2& status);
     bool readGroup(u8* buffer, u32& bytesRead, tStatus2& status);
     u32 readAvailable(u8* place, tStatus2& status);
     bool hasReadAll() const { return plan.isLimited && run.scansRead >= plan.scansInRun; }

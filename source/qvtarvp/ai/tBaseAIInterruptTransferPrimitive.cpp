@@ -3,6 +3,8 @@
 #include "includes/qvhavr/tSyncScope.h"
 #include "source/qvtarvrlp/tDeviceCapabilityRecord.h"
 
+#include <limits>
+
 namespace nQVUJP100 {
 namespace {
 constexpr tErrorSource kSource{"source/qvtarvp/ai/tBaseAIInterruptTransferPrimitive"};
@@ -70,6 +72,7 @@ void tBaseAIInterruptTransferPrimitive::stop(tStatus2& status)
 
 void tBaseAIInterruptTransferPrimitive::disarm(tStatus2&)
 {
+    awaitEndOfRun();
     state = kTransferCommitted;
 }
 
@@ -101,19 +104,22 @@ void tBaseAIInterruptTransferPrimitive::onFIFOInterrupt(tBaseAIDeviceFIFOPrimiti
     status.merge(reason);
 }
 
+// A FIFO that is not half full may hold less than a chunk: samples come one by one.
 void tBaseAIInterruptTransferPrimitive::transferAvailable(tStatus2& reason, tStatus2& status)
 {
-    const u32 chunk = static_cast<u32>(chunkSize);
+    const tAISampleCaps& samples = deviceFIFO.getSampleCaps();
+    const bool isChunkPossible = chunkSize <= std::numeric_limits<u32>::max();
     u64 moved = 0;
     for (bool isMore = deviceFIFO.wasDataAvailable(); isMore; isMore = deviceFIFO.isDataAvailable(status)) {
         if (!destination) {
             reason.code = kNoDestination;
             return;
         }
-        if (chunk != chunkSize || destination->write(chunk, status) != chunk)
+        const u32 chunk = deviceFIFO.wasHalfFull() ? static_cast<u32>(chunkSize) : samples.sampleSize;
+        if (!isChunkPossible || destination->write(chunk, status) != chunk)
             return kSource.report(reason, -200222, 201);
         moved += chunk;
-        if (moved >= 2 * deviceFIFO.getSampleCaps().fifoSize) return kSource.report(reason, -200322, 211);
+        if (moved >= 2 * samples.fifoSize) return kSource.report(reason, -200322, 211);
     }
 }
 

@@ -83,6 +83,7 @@ void tBaseAI_DMATransferPrimitive::disarm(tStatus2& status)
     merged(status, [&](tStatus2& scratch) { deselectDma(bus.getChip(), analogDMA.input, scratch); });
     merged(status, [&](tStatus2& scratch) { cancelAction(scratch); });
     merged(status, [&](tStatus2& scratch) { waitForAction(kLongestAction, scratch); });
+    awaitEndOfRun();
 }
 
 void tBaseAI_DMATransferPrimitive::uncommitObservers(tStatus2& status)
@@ -116,9 +117,9 @@ void tBaseAI_DMATransferPrimitive::endRun(const tStatus2& reason, tStatus2& stat
 
 void tBaseAI_DMATransferPrimitive::endTransfer(const tStatus2& reason, tStatus2& status)
 {
-    if (reason.code < 0) merged(status, [&](tStatus2& scratch) { timingController.hammerStop(scratch); });
     tStatus2 scratch;
     tSyncScope lock(deviceSync, scratch);
+    if (reason.code < 0) merged(status, [&](tStatus2& stopping) { timingController.hammerStop(stopping); });
     if (runEnd.tell(reason.code) && dmaStream) dmaStream->endOfTransfer(reason, scratch);
     status.merge(scratch);
 }

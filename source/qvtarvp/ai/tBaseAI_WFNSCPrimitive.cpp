@@ -30,6 +30,8 @@ void tBaseAI_WFNSCPrimitive::commit(tStatus2& status)
     if (status.code < 0) return;
     uncommit(status);
     committed = parameters;
+    // The interrupt of a timed loop acknowledges each clock before a poll could see it.
+    if (timingController.getTiming().timedLoopSignal == kScanStartLoop) committed.polling = 0;
     setTimeout(timeout, status);
     if (committed.polling) return;
     clockEvent = syncOpen(kClockEvent, &status.code);

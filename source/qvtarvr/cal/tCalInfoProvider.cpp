@@ -15,6 +15,8 @@ constexpr i32 kUnknown = -50003, kInvalid = -50150;
 
 void tCalInfoProvider::initialize(u32 productID, tStatus2& status)
 {
+    if (status.code < 0) return;
+    info = nullptr; // also when there is no such board
     useRecord(findCapabilityRecord(productID, status.code), status);
 }
 

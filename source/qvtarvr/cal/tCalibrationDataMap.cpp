@@ -3,22 +3,23 @@
 #include "includes/qvhavr/tErrorSource.h"
 #include "source/qvtarvr/cal/values.h"
 
+#include <algorithm>
+
 namespace nQVSEK110 {
 static constexpr tErrorSource kSource{"source/qvtarvr/cal/tCalibrationDataMap"};
 
-const tCalibrationDataMap::tEntry* tCalibrationDataMap::findEntry(const tCalibrationContext& context,
-                                                                  tStatus2& status) const
+auto tCalibrationDataMap::findEntry(const tCalibrationContext& context, tStatus2& status) const
+    -> tEntries::const_iterator
 {
-    for (const tEntry& entry : entries)
-        if (entry.first.contains(context, status)) return &entry;
-    return nullptr;
+    return std::ranges::find_if(entries,
+                                [&](const auto& entry) { return entry.first.contains(context, status); });
 }
 
 bool tCalibrationDataMap::getValues(const tCalibrationContext& context, tValues& values,
                                     tStatus2& status) const
 {
-    const tEntry* entry = findEntry(context, status);
-    return entry && allocating(status.code, [&] {
+    const auto entry = findEntry(context, status);
+    return entry != entries.end() && allocating(status.code, [&] {
                values = entry->second;
                requireWholeCopy(values, entry->second);
            });
@@ -42,7 +43,7 @@ void tCalibrationDataMap::setValues(const tCalibrationContext& context, const tV
 
 void tCalibrationDataMap::eraseEntry(const tCalibrationContext& context, tStatus2& status)
 {
-    if (const tEntry* entry = findEntry(context, status)) entries.erase(entries.find(entry->first));
+    if (const auto entry = findEntry(context, status); entry != entries.end()) entries.erase(entry);
 }
 
 void tCalibrationDataMap::clearEntries(tStatus2& status)

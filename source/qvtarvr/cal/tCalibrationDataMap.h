@@ -22,9 +22,9 @@ public:
     bool getValuesForKey(const tCalibrationContext& context, tValues& values, tStatus2& status) const;
 
 private:
-    using tEntry = std::pair<const tCalibrationContext, tValues>;
-    const tEntry* findEntry(const tCalibrationContext& context, tStatus2& status) const;
+    using tEntries = std::map<tCalibrationContext, tValues>;
+    tEntries::const_iterator findEntry(const tCalibrationContext& context, tStatus2& status) const;
 
-    std::map<tCalibrationContext, tValues> entries;
+    tEntries entries;
 };
 }

@@ -6,19 +6,18 @@
 #include "source/qvtarvx/Accessories/tCJCAccessoryChannelExpert.h"
 
 namespace nQVUJX100 {
-// The object of an accessory's connection: which accessory, on which connector of which board.
-constexpr u32 kBoard = 0x20C0001E, kAccessory = 0x20C0001F, kConnector = 0x58C00021, kProductID = 0x58C00010;
-
 void tCJCAccessoryDeviceExpert::initialize(iTaskFacade* newTask, IholqObjectEZPtr newConfiguration,
                                            tStatus2& status)
 {
     if (status.code < 0) return;
     tAccessoryDeviceExpert::initialize(newTask, std::move(newConfiguration), status);
-    const u32 boardID = configuration.getProperty(kBoard, status).getU32Property(kProductID, status);
+    const u32 boardID =
+        configuration.getProperty(kHolqConnectedBoard, status).getU32Property(kHolqProductID, status);
     capabilities = findCapabilityRecord(boardID, status.code);
     if (!capabilities) return;
-    productID = configuration.getProperty(kAccessory, status).getU32Property(kProductID, status);
-    const u32 connector = configuration.getU32Property(kConnector, status);
+    productID =
+        configuration.getProperty(kHolqConnectedAccessory, status).getU32Property(kHolqProductID, status);
+    const u32 connector = configuration.getU32Property(kHolqConnector, status);
     allocating(status.code, [&] { sensorChannel = findSensorChannel(connector); });
 }
 

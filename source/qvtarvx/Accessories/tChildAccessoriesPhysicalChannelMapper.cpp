@@ -19,18 +19,16 @@ constexpr tErrorSource kSource{"source/qvtarvx/Accessories/tChildAccessoriesPhys
 
 void reportChannel(tStatus2& status, u32 line, const tWString& channel)
 {
-    constexpr u32 kChannel = 30;
-    kSource.report(status, -200170, line, tReport().item(kChannel, channel));
+    kSource.report(status, -200170, line, tReport().item(kPhysicalChannelItem, channel));
 }
 
 // The connection may say that its sensor is not in use.
 bool usesSensor(const IholqObjectEZPtr& connection, tStatus2& status)
 {
-    constexpr u32 kCapabilities = 0xEEC00020, kIsUsed = 0x58C00015;
     constexpr tGUID kSensorClass{{0xF217FAF1, 0x3FD94D84, 0x0ACFE839, 0x83EEA0F3}};
-    for (const IholqObjectEZPtr& capability : connection.getChildren(kCapabilities, status))
+    for (const IholqObjectEZPtr& capability : connection.getChildren(kHolqAccessoryCapabilities, status))
         if (capability.isOfClass(kSensorClass, status))
-            return capability.getU32Property(kIsUsed, status) != 0;
+            return capability.getU32Property(kHolqIsUsed, status) != 0;
     return true;
 }
 
@@ -38,7 +36,6 @@ void addAccessories(tSOLVConfiguration& configuration, const tGUID& board, const
                     const tDeviceCapabilityRecord& record, const tWString& connector,
                     std::vector<tPhysicalChannelMapping>& result, tStatus2& status)
 {
-    constexpr u32 kConnector = 0x58C00021;
     nQVSOLVCF100::tDeviceConfiguration& devices = *configuration.getDeviceConfiguration();
     std::vector<tGUID> accessories, connections;
     devices.getConnectedAccessoriesForDevice(board, accessories, connections, status);
@@ -55,7 +52,7 @@ void addAccessories(tSOLVConfiguration& configuration, const tGUID& board, const
             findAccessoryRow(devices.getProductNumber(accessories[i], status), &record);
         if (!row) continue;
         const IholqObjectEZPtr connection = storage.findObject(connections[i], status);
-        const u32 number = connection.getU32Property(kConnector, status);
+        const u32 number = connection.getU32Property(kHolqConnector, status);
         if (!connector.empty() && formatWideString(u"Connector %lu", number) != connector.str()) continue;
         if (row->isConnection) {
             insert(result.begin() + 1, accessories[i], "nQVUJX100::tConnectionDeviceExpert");

@@ -26,8 +26,7 @@ tConnectionDeviceExpert::createChannelExpert(const tWString& name, iChannelExper
                                              const nQVJUV200::tPhysicalChannelConfiguration&,
                                              tStatus2& status)
 {
-    constexpr u32 kProductID = 0x58C00010;
-    const u32 productID = configuration.getU32Property(kProductID, status);
+    const u32 productID = configuration.getU32Property(kHolqProductID, status);
     auto channel = std::make_unique<tConnectionChannelExpert>(productID, capabilities);
     channel->initialize(name, task, boardChannel, status);
     return channel;

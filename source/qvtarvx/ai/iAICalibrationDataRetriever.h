@@ -35,9 +35,6 @@ public:
                                  const tWString& physicalChannel, tStatus2& status) = 0;
 
     tNominalScale nominal;
-
-protected:
-    const tDeviceCapabilityRecord* board = nullptr;
 };
 
 // The number at the end of a channel's name: 12 of "ai12". Empty without one of at most nine digits; a name

@@ -1,7 +1,7 @@
 #include "source/qvtarvx/ai/tAIAutoZeroSubExpert.h"
 
 #include "includes/qvhavr/tErrorSource.h"
-#include "source/qvtarvx/reportItems.h"
+#include "source/qvtarvx/tReport.h"
 #include "source/qvtarvx/tTARVAttributeMap.h"
 
 namespace nQVUJX100 {

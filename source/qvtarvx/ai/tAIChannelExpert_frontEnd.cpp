@@ -3,9 +3,9 @@
 #include "includes/qvhavr/toInteger.h"
 #include "source/qvtarvrlp/channelLists.h"
 #include "source/qvtarvrlp/tAIFrontEndCaps.h"
-#include "source/qvtarvx/reportItems.h"
 #include "source/qvtarvx/ai/tAIChannelExpert.h"
 #include "source/qvtarvx/tAnalogTriggerSubExpert.h"
+#include "source/qvtarvx/tReport.h"
 
 namespace nQVUJX100 {
 namespace {

@@ -41,11 +41,12 @@ void tAIConversionLevelTimingExpert::initializeAnalogInput(const tTimingSite& ne
                   delayUnits, delay, sampleClockExportAction, signalValue, signalKind, timeoutSeconds,
                   attribute8980, attribute8941, attribute8942, waitMode, attribute10592);
     applyAITimingDefaults(capabilities, &attributes, status);
+    isComplete = status.code >= 0 && !timebaseDivisors.empty();
 }
 
 auto tAIConversionLevelTimingExpert::getAnalogTriggerSourceAttributes(tStatus2& status) -> tTriggerSources
 {
-    if (status.code < 0 || !pauseTrigger) return {};
+    if (!isReady(status)) return {};
     return {startTrigger->getChannelSourceAttribute(*analogTrigger, status),
             referenceTrigger->getChannelSourceAttribute(*analogTrigger, status),
             pauseTrigger->getChannelSourceAttribute(*analogTrigger, status)};
@@ -53,14 +54,14 @@ auto tAIConversionLevelTimingExpert::getAnalogTriggerSourceAttributes(tStatus2& 
 
 bool tAIConversionLevelTimingExpert::needsStartControlOperation(tStatus2& status)
 {
-    return status.code >= 0 && startTrigger &&
+    return status.code >= 0 && isComplete &&
            sampleTimingType.getCoercedValue(status) == nQVBEVA100::kSampleClock &&
            startTrigger->triggerType.getCoercedValue(status) == nQVBEVA100::kNone;
 }
 
 void tAIConversionLevelTimingExpert::commitSettings(bool stampProcess, bool clearSignal, tStatus2& status)
 {
-    if (status.code < 0) return;
+    if (!isReady(status)) return;
     if (stampProcess) settings.settings.runtimeData.timing.processID = tProcessUtility::getCurrentProcessId();
     if (clearSignal) {
         settings.settings.schedulerActionSupervisorIndex = nQVUJR100::kNotSet;
@@ -71,13 +72,13 @@ void tAIConversionLevelTimingExpert::commitSettings(bool stampProcess, bool clea
 
 void tAIConversionLevelTimingExpert::addCommitControlOperations(tControlOperations& to, tStatus2& status)
 {
-    if (status.code < 0 || !pauseTrigger) return;
+    if (status.code < 0 || !isComplete) return;
     convertTimebaseRoute.addCommitControlOperations(to, status);
-    if (convertClockRoute) convertClockRoute->addCommitControlOperations(to, status);
-    if (holdCompleteExportRoute) holdCompleteExportRoute->addCommitControlOperations(to, status);
+    convertClockRoute->addCommitControlOperations(to, status);
+    holdCompleteExportRoute->addCommitControlOperations(to, status);
     convertClockExportRoute.addCommitControlOperations(to, status);
     sampleCompleteRoute.addCommitControlOperations(to, status);
-    if (sampleClockExportRoute) sampleClockExportRoute->addCommitControlOperations(to, status);
+    sampleClockExportRoute->addCommitControlOperations(to, status);
     startTrigger->addCommitControlOperations(to, status);
     referenceTrigger->addCommitControlOperations(to, status);
     pauseTrigger->addCommitControlOperations(to, status);
@@ -87,23 +88,23 @@ void tAIConversionLevelTimingExpert::addCommitControlOperations(tControlOperatio
 
 void tAIConversionLevelTimingExpert::addUncommitControlOperations(tControlOperations& to, tStatus2& status)
 {
-    if (status.code < 0 || !pauseTrigger) return;
+    if (status.code < 0 || !isComplete) return;
     tAITimingExpert::addUncommitControlOperations(to, status);
     analogTrigger->addUncommitControlOperations(to, status);
     pauseTrigger->addUncommitControlOperations(to, status);
     referenceTrigger->addUncommitControlOperations(to, status);
     startTrigger->addUncommitControlOperations(to, status);
-    if (sampleClockExportRoute) sampleClockExportRoute->addUncommitControlOperations(to, status);
+    sampleClockExportRoute->addUncommitControlOperations(to, status);
     sampleCompleteRoute.addUncommitControlOperations(to, status);
     convertClockExportRoute.addUncommitControlOperations(to, status);
-    if (holdCompleteExportRoute) holdCompleteExportRoute->addUncommitControlOperations(to, status);
-    if (convertClockRoute) convertClockRoute->addUncommitControlOperations(to, status);
+    holdCompleteExportRoute->addUncommitControlOperations(to, status);
+    convertClockRoute->addUncommitControlOperations(to, status);
     convertTimebaseRoute.addUncommitControlOperations(to, status);
 }
 
 void tAIConversionLevelTimingExpert::addArmControlOperations(tControlOperations& to, tStatus2& status)
 {
-    if (analogTrigger) analogTrigger->addArmControlOperations(to, status);
+    if (isComplete) analogTrigger->addArmControlOperations(to, status);
 }
 
 const tAIDivisorCaps& tAIConversionLevelTimingExpert::getLimits() const

@@ -37,6 +37,7 @@ private:
         double maximumOneChannelRate = 0.0;
         f64k delay{};           // of the first conversion, seconds, where accessories ask for one
         f64k maximumScanRate{}; // what the convert timing leaves for the sample clock
+        f64k evenScanRate{}; // the same with equal pauses between all conversions, where the user sets them
         f64k masterFrequency{}, sampleTimebaseFrequency{};
         tDivisors timebaseDivisors{};             // that fit the convert clock too
         tTextAttribute* externalSource = nullptr; // of the sample clock
@@ -45,7 +46,7 @@ private:
 
     // Sample clock
     void setTimingMode(tPlan& plan, tStatus2& status);
-    void limitRates(tPlan& plan) const;
+    void limitRates(tPlan& plan, tStatus2& status) const;
     f64k getWantedSampleRate(const tPlan& plan, tStatus2& status);
     f64k getDelaySeconds(const f64k& otherwise, tStatus2& status);
     double getRateFromConvertTiming(const tPlan& plan, tStatus2& status);

@@ -194,7 +194,7 @@ u32 tAIConversionLevelTimingExpert::verifyDelay(const tPlan& plan, const f64k& f
             report.item(item, bound);
         kSource.report(status, code, line, report);
     };
-    if (ticks < limits.minimumDelay) {
+    if (!(ticks >= limits.minimumDelay)) { // or nobody knows the timebase
         refuse(-200336, 1710, kMinimumItem, limits.minimumDelay);
         ticks = limits.minimumDelay;
     } else if (ticks > limits.maximumDelay) {

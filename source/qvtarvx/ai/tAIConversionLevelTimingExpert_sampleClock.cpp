@@ -41,13 +41,15 @@ double smallerOf(const f64k& bound, double value)
 tScanTiming tAIConversionLevelTimingExpert::verifySampleTiming(const tScanRequest& request, tStatus2& status)
 {
     tScanTiming result;
-    if (status.code >= 0 && !holdCompleteExportRoute) status.code = -50004;
-    if (status.code < 0) return result;
-    sampleRate.setCoercedValue(sampleRate.getUserDesiredValue(), status);
+    if (!isReady(status)) return result;
+    const auto startAnew = [&](auto&... attributes) {
+        (attributes.setCoercedValue(attributes.getUserDesiredValue(), status), ...);
+    };
+    startAnew(sampleRate, sampleDivisor, convertRate, convertDivisor, convertTimebaseSource, delay);
 
     tPlan plan{request, result};
     setTimingMode(plan, status);
-    limitRates(plan);
+    limitRates(plan, status);
     verifyReferenceClock(status);
     if (capabilities->timebase->hasMasterTimebase) plan.masterFrequency = timebase->getNominalFrequency();
     verifyTimebaseExport(status);
@@ -91,7 +93,6 @@ void tAIConversionLevelTimingExpert::setTimingMode(tPlan& plan, tStatus2& status
     plan.isSampleClocked = result.sampleTimingType != kOnDemand;
     const bool isSinglePoint = acquisitionType.getCoercedValue(status) == kHardwareTimedSinglePoint;
     if (isSinglePoint && !plan.isSampleClocked) {
-        constexpr u32 kConflictItem = 166;
         kSource.report(
             status, -200997, 2579,
             tReport()
@@ -125,13 +126,18 @@ void tAIConversionLevelTimingExpert::setTimingMode(tPlan& plan, tStatus2& status
 }
 
 // What the converter can do, and what accessories that hold or multiplex the signals leave of it.
-void tAIConversionLevelTimingExpert::limitRates(tPlan& plan) const
+void tAIConversionLevelTimingExpert::limitRates(tPlan& plan, tStatus2& status) const
 {
+    if (status.code < 0) return;
     const tAITimingCaps& caps = *capabilities->ai->timing;
     const tScanRequest& request = plan.request;
     const double frequency = getMasterFrequency(), count = request.channelCount;
-    const u32 ticks =
-        request.channelCount > 1 ? caps.minimumMultiChannelConvertPeriod : caps.minimumConvertPeriod;
+    u32 ticks = request.channelCount > 1 ? caps.minimumMultiChannelConvertPeriod : caps.minimumConvertPeriod;
+    if (!caps.converter->timingModes.empty()) {
+        const auto* const mode = caps.converter->findADCTimingModeByCode(request.adcTimingMode, status.code);
+        if (!mode) return;
+        ticks = mode->ticks;
+    }
     plan.maximumOneChannelRate = frequency / caps.converter->minimumSamplePeriod;
     plan.maximumConvertRate = frequency / ticks;
     plan.result.maximumSampleRate = frequency / (ticks * count);
@@ -241,6 +247,7 @@ void tAIConversionLevelTimingExpert::selectConvertTimebase(tPlan& plan, tStatus2
     if (!delayRate.isKnown() && delay.isAttributeValueSet())
         firstRate = frequency / delay.getUserDesiredValue(); // in ticks
     bound(firstRate, rate);
+    if (rate.isKnown()) plan.evenScanRate = rate.get(status) / plan.request.channelCount;
 }
 
 void tAIConversionLevelTimingExpert::selectSampleTimebase(tPlan& plan, tStatus2& status)
@@ -248,9 +255,10 @@ void tAIConversionLevelTimingExpert::selectSampleTimebase(tPlan& plan, tStatus2&
     if (status.code < 0) return;
     f64k rate;
     if (sampleDivisor.isDefaultValueInEffect()) {
-        if (sampleRate.isDefaultValueInEffect())
-            sampleRate.setCoercedValue(smallerOf(plan.maximumScanRate, sampleRate.getCoercedValue(status)),
-                                       status);
+        if (sampleRate.isDefaultValueInEffect()) { // no wish: it gives way to a slow convert clock
+            const double possible = smallerOf(plan.maximumScanRate, sampleRate.getCoercedValue(status));
+            sampleRate.setCoercedValue(smallerOf(plan.evenScanRate, possible), status);
+        }
         rate = sampleRate.getCoercedValue(status);
     }
     const tAIDivisorCaps& limits = getLimits();
@@ -290,7 +298,7 @@ void tAIConversionLevelTimingExpert::exportSampleClock(const tPlan& plan, tStatu
     if (status.code < 0) return;
     sampleCompleteRoute.specifySingleRoute(u"ai/SampleEnd", u"ai/SampleStop", kPlainSignal, status);
     const i32 action = sampleClockExportAction.getCoercedValue(status);
-    if (!sampleClockExportRoute || (action != kExportLevel && action != kExportPulse)) return;
+    if (action != kExportLevel && action != kExportPulse) return;
     const tWString* const source =
         plan.externalSource ? &plan.externalSource->getCoercedValue(status) : nullptr;
     const char16_t* const signal = action == kExportLevel ? u"ai/ScanInProgress" : u"ai/SampleStart";

@@ -25,7 +25,9 @@ void tAIDeviceExpert::initialize(iTaskFacade* newTask, IholqObjectEZPtr device, 
         attributes.initialize(task, tAIDeviceExpertAttributeHash, status);
         addAttributes(attributes, status, bufferSize, onboardBufferSize, overwriteMode, readWaitMode,
                       readSleepTime, attribute8903, checksLateReads);
-        identifyDevice(device, status);
+        terminals = createTerminalUtilities(task, status);
+        identifyBoard(device, status);
+        readDeviceName(device, status);
         if (status.code < 0) return;
 
         const tCalibrationCaps* const caps = capabilities->calibration;
@@ -59,14 +61,8 @@ void tAIDeviceExpert::initialize(iTaskFacade* newTask, IholqObjectEZPtr device, 
     isComplete = status.code >= 0;
 }
 
-void tAIDeviceExpert::identifyDevice(const IholqObjectEZPtr& device, tStatus2& status)
+void tAIDeviceExpert::readDeviceName(const IholqObjectEZPtr& device, tStatus2& status)
 {
-    constexpr u32 kProductID = 0x58C00010, kAlternateDevice = 0x58C00025;
-    isAlternateDevice = device.getU32Property(kAlternateDevice, status) != 0;
-    terminals = createTerminalUtilities(task, status);
-    const u32 productID = device.getU32Property(kProductID, status);
-    if (status.code >= 0) capabilities = findCapabilityRecord(productID, status.code);
-    guid = device.getObjectGUID(status);
     auto* const configuration =
         nQVSOLVCF100::tSOLVConfiguration::initialize2(device.getStorage(status), status);
     if (!configuration) return;
@@ -100,11 +96,8 @@ void tAIDeviceExpert::setUpTransfers(tStatus2& status)
     if (dmaExpert) dmaExpert->initialize(task, status);
 
     const tAIClasses& classes = *capabilities->ai->classes;
-    const tEnvironmentID userSide(1, 0), kernelSide(2, 0);
-    const std::string userModeClass = userModeStream.settings.getSupervisorClassName(),
-                      kernelModeClass = kernelModeStream.settings.getSupervisorClassName();
     setUpSettings(
-        {task, guid, kernelSide},
+        {task, guid, kKernelSide},
         {
             {subsystem, nPrimitiveName::AISubsystem, classes.subsystem},
             {fifo, nPrimitiveName::AIDeviceFIFO, classes.deviceFIFO},
@@ -113,10 +106,10 @@ void tAIDeviceExpert::setUpTransfers(tStatus2& status)
             {dmaTransfer, nPrimitiveName::AI_DMATransfer, classes.dmaTransfer},
             {clockWaits, nPrimitiveName::AI_WFNSCPrimitive, classes.wfnsc},
             {interruptTransfer, nPrimitiveName::AIInterruptTransfer, classes.interruptTransfer},
-            {kernelModeStream, nullptr, kernelModeClass.c_str()},
+            {kernelModeStream},
         },
         status);
-    setUpSettings({task, guid, userSide}, {{userModeStream, nullptr, userModeClass.c_str()}}, status);
+    setUpSettings({task, guid, kUserSide}, {{userModeStream}}, status);
     immediateTransfer.settings.noEvents = isAlternateDevice;
     immediateDMATransfer.settings.noEvents = isAlternateDevice;
     dmaTransfer.settings.doneEventsSuppressed = isAlternateDevice;
@@ -125,26 +118,13 @@ void tAIDeviceExpert::setUpTransfers(tStatus2& status)
     bufferFlavor.reset(tStreamFlavorFactory::createBufferInputStreamFlavor(status));
 }
 
-// --- relatives: accessories between the board and the user
-
-void tAIDeviceExpert::setParentExpert(iDeviceExpert* newParent, tStatus2& status)
-{
-    if (status.code >= 0) parent = newParent;
-}
-
-void tAIDeviceExpert::addChildExpert(iDeviceExpert* child, tStatus2& status)
-{
-    if (status.code >= 0) allocating(status.code, [&] { children.push_back(child); });
-}
-
 // --- channels
 
 iChannelExpert* tAIDeviceExpert::createChannel(const tWString& name,
                                                const nQVJUV200::tPhysicalChannelConfigurationItr& at,
                                                tStatus2& status)
 {
-    if (status.code >= 0 && !isComplete) status.code = -50004;
-    if (status.code < 0) return nullptr;
+    if (!isReady(status)) return nullptr;
     iChannelExpert* channel = nullptr;
     allocating(status.code, [&] {
         iChannelExpert* const below =
@@ -167,21 +147,10 @@ void tAIDeviceExpert::disableChannel(const tWString& name, tStatus2& status)
 
 void tAIDeviceExpert::analyzeChannels(tStatus2& status)
 {
-    if (status.code >= 0 && !isComplete) status.code = -50004;
-    if (status.code >= 0) allocating(status.code, [&] { digitizer->prepareScanning(status); });
-}
-
-void tAIDeviceExpert::analyzeTiming(tStatus2& status)
-{
-    for (iDeviceExpert* child : children) child->analyzeTiming(status);
+    if (isReady(status)) allocating(status.code, [&] { digitizer->prepareScanning(status); });
 }
 
 // --- attributes and interfaces
-
-void tAIDeviceExpert::exportDeviceAttributes(iObjectWriter& writer, tStatus2& status)
-{
-    attributes.exportUserDesiredValues(writer, status);
-}
 
 // Some attributes are for special front ends only.
 iAttribute* tAIDeviceExpert::queryDeviceAttributePtr(i32 id, tStatus2& status)
@@ -193,7 +162,7 @@ iAttribute* tAIDeviceExpert::queryDeviceAttributePtr(i32 id, tStatus2& status)
     const u32* const kind = capabilities ? capabilities->ai->frontEndKind : nullptr;
     for (const auto& row : kSpecial)
         if (row.id == id && (!kind || *kind != row.frontEndKind)) return nullptr;
-    return attributes.getAttributePtr(id, status);
+    return tAnalogDeviceExpert::queryDeviceAttributePtr(id, status);
 }
 
 tObject* tAIDeviceExpert::queryExpertInterface(const tClass& type, tStatus2& status)

@@ -1,11 +1,12 @@
 // The analog inputs of one board in a task. Owns what the task consists of there: channels, timing, the
 // settings of the board's supervisors, and the way that the samples take. The framework creates it by name.
 //
-// `compile` turns what the user asked for into settings. How the samples travel decides which: by DMA or by
-// interrupts into a buffer, or straight to a reader on the caller's thread.
+// A verification begins in `analyzeChannels`, which puts the channels into the order of the scan. `compile`
+// then verifies the channels, the timing and the transfer, one after the other, and turns them into settings.
+// How the samples travel decides which: by DMA or by interrupts into a buffer, or straight to a reader on the
+// caller's thread.
 #pragma once
 
-#include "platform/qvbevfp/terminals.h"
 #include "platform/qvgrop/bufferStreams.h"
 #include "platform/qvgrop/tDMAExpert.h"
 #include "platform/qvpynp/scanning.h"
@@ -15,33 +16,25 @@
 #include "source/qvtarvr/ai/tAI_WFNSCSettings.h"
 #include "source/qvtarvx/ai/iAICalibrationDataRetriever.h"
 #include "source/qvtarvx/ai/tAIDigitizerSubExpert.h"
-#include "source/qvtarvx/frameworkObjects.h"
 #include "source/qvtarvx/iCapsProvider.h"
+#include "source/qvtarvx/tAnalogDeviceExpert.h"
 #include "source/qvtarvx/tWaitForNextSampleClockExpert.h"
 
 namespace nQVUJX100 {
-class tAIDeviceExpert : public nQVJUV200::iDeviceExpert,
-                        public nQVFENQ200::iTerminalProviderExpert,
-                        public iControlProviderExpert,
-                        public iCapsProvider {
+class tAIDeviceExpert : public tAnalogDeviceExpert, public iCapsProvider {
 public:
     QV_OBJECT(tAIDeviceExpert, nQVJUV200::iDeviceExpert, nQVFENQ200::iTerminalProviderExpert,
               iControlProviderExpert, iCapsProvider)
-    tAIDeviceExpert() = default;
 
     void initialize(iTaskFacade* newTask, IholqObjectEZPtr device, tStatus2& status) override;
-    void setParentExpert(iDeviceExpert* newParent, tStatus2& status) override;
-    void addChildExpert(iDeviceExpert* child, tStatus2& status) override;
     iChannelExpert* createChannel(const tWString& name, const nQVJUV200::tPhysicalChannelConfigurationItr& at,
                                   tStatus2& status) override;
     void disableChannel(const tWString& name, tStatus2& status) override;
-    void exportDeviceAttributes(iObjectWriter& writer, tStatus2& status) override;
     void analyzeChannels(tStatus2& status) override;
-    void analyzeTiming(tStatus2& status) override;
     void compile(tStatus2& status) override;
 
     tObject* queryExpertInterface(const tClass& type, tStatus2& status) override;
-    iAttribute* queryDeviceAttributePtr(i32, const tWString&, tStatus2&) override { return nullptr; }
+    using tAnalogDeviceExpert::queryDeviceAttributePtr;
     iAttribute* queryDeviceAttributePtr(i32 id, tStatus2& status) override;
 
     void getStreamTerminals(iItemAdder<nQVFENQ200::tTerminal>& to, u32& changed, tStatus2& status) override;
@@ -54,7 +47,7 @@ public:
 
 private:
     // --- set-up
-    void identifyDevice(const IholqObjectEZPtr& device, tStatus2& status);
+    void readDeviceName(const IholqObjectEZPtr& device, tStatus2& status);
     template <class Retriever> std::unique_ptr<Retriever>
     createRetriever(const char* className, const IholqObjectEZPtr& device, tStatus2& status) const;
     void createTiming(const IholqObjectEZPtr& device, tStatus2& status);
@@ -73,6 +66,7 @@ private:
         bool isBy(i32 mechanism) const { return transfer.mechanism.value == mechanism; }
     };
     void verifyDataTransfer(tPlan& plan, tStatus2& status);
+    void restoreRequestCondition(tAITransferSettings& transfer, tStatus2& status) const;
     i32 getDefaultTransferMechanism(const tPlan& plan) const;
     void checkRequestCondition(const tPlan& plan, tStatus2& status) const;
     bool chooseBuffer(const tPlan& plan, tStatus2& status); // true: the samples pass through one
@@ -109,17 +103,7 @@ private:
     const tSettingsManagerBase* getUSBTransfer() const; // null: the board sits on another bus
 
     // What the others need stands first, so that it goes last.
-    iTaskFacade* task = nullptr;
-    tGUID guid;
     tWString deviceName;
-    const tDeviceCapabilityRecord* capabilities = nullptr;
-    u32 isAlternateDevice = 0;
-    iDeviceExpert* parent = nullptr;
-    std::vector<iDeviceExpert*> children;
-    bool isComplete = false; // nothing failed in `initialize`
-
-    tFrameworkObject<nQVWEV220::iTerminalUtilities> terminals;
-    tTARVAttributeMap attributes;
     std::unique_ptr<iAICalibrationDataRetriever> calibration;
     std::unique_ptr<iCalibrationDataRetriever> scopeCorrection; // on lab stations only
     std::unique_ptr<tAITimingExpert> timing;

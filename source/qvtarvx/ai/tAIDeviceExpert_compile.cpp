@@ -25,8 +25,7 @@ enum tAttributeID : i32 {
 
 void tAIDeviceExpert::compile(tStatus2& status)
 {
-    if (status.code >= 0 && !isComplete) status.code = -50004;
-    if (status.code < 0) return;
+    if (!isReady(status)) return;
     allocating(status.code, [&] {
         tAIScan scan =
             digitizer->buildScanList({.triggerSources = timing->getAnalogTriggerSourceAttributes(status),
@@ -64,6 +63,8 @@ void tAIDeviceExpert::setConversionOffsets(const tScanTiming& scanTiming, tStatu
 void tAIDeviceExpert::verifyDataTransfer(tPlan& plan, tStatus2& status)
 {
     tAITransferSettings& transfer = plan.transfer;
+    overwriteMode.setCoercedValue(overwriteMode.getUserDesiredValue(), status);
+    restoreRequestCondition(transfer, status);
     if (!transfer.attribute6284.isSet) transfer.attribute6284.value = 0;
     if (!transfer.mechanism.isSet) transfer.mechanism.value = getDefaultTransferMechanism(plan);
     checkRequestCondition(plan, status);
@@ -97,6 +98,18 @@ void tAIDeviceExpert::verifyDataTransfer(tPlan& plan, tStatus2& status)
     }
 }
 
+// An earlier transfer may have put its own condition in place of the user's.
+void tAIDeviceExpert::restoreRequestCondition(tAITransferSettings& transfer, tStatus2& status) const
+{
+    if (!transfer.requestCondition.isSet) transfer.requestCondition.value = kInputNotEmpty;
+    for (const auto& channel : digitizer->getChannels()) {
+        auto* const condition =
+            castToAttribute<tAttribute<i32>>(channel->queryChannelAttributePtr(kRequestCondition, status));
+        if (condition && condition->isSetByUser())
+            transfer.requestCondition.value = condition->getUserDesiredValue();
+    }
+}
+
 i32 tAIDeviceExpert::getDefaultTransferMechanism(const tPlan& plan) const
 {
     const bool isUnbuffered = bufferSize.isAttributeValueSet() && bufferSize.getUserDesiredValue() == 0;
@@ -105,7 +118,6 @@ i32 tAIDeviceExpert::getDefaultTransferMechanism(const tPlan& plan) const
 
 void tAIDeviceExpert::checkRequestCondition(const tPlan& plan, tStatus2& status) const
 {
-    constexpr u32 kMissingItem = 122;
     const tAITransferSettings& transfer = plan.transfer;
     const bool hasThreshold = transfer.requestThreshold.isSet,
                needsThreshold = transfer.requestCondition.value == kInputCustomThreshold;
@@ -197,7 +209,6 @@ void tAIDeviceExpert::checkOwnBuffer(const tPlan& plan, tStatus2& status)
 
 void tAIDeviceExpert::checkUnbuffered(const tPlan& plan, tStatus2& status)
 {
-    constexpr u32 kDeviceItem = 1;
     if (status.code < 0) return;
     const tAITransferSettings& transfer = plan.transfer;
     if (transfer.attribute10894.isSet)

@@ -1,7 +1,7 @@
 // Samples go by DMA into a buffer, out of which the task reads them.
 #include "source/qvtarvp/primitiveNames.h"
 #include "source/qvtarvx/ai/tAIDeviceExpert.h"
-#include "source/qvtarvx/dmaTransfer.h"
+#include "source/qvtarvx/sampleTransfers.h"
 #include "source/qvtarvx/tReport.h"
 
 namespace nQVUJX100 {
@@ -57,7 +57,7 @@ void tAIDeviceExpert::chooseOnboardMemory(tPlan& plan, tStatus2& status)
 {
     constexpr i32 kSamplesPerChannel = 4880, kReferenceTriggerType = 5145, kRequestCondition = 6283;
     constexpr u32 kOnboardMemoryTrigger = 12579;
-    constexpr u32 kDeviceItem = 1, kScanSizeItem = 51, kLargestCountItem = 263;
+    constexpr u32 kScanSizeItem = 51, kLargestCountItem = 263;
     if (status.code < 0) return;
     const bool usesOnboardMemory = plan.transfer.requestCondition.value == kInputOnboardMemory;
     dmaTransfer.settings.doneEvents = usesOnboardMemory;

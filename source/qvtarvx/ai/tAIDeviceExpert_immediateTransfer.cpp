@@ -1,5 +1,6 @@
 // Samples go straight to the reader, who asks for them or waits for each sample clock.
 #include "source/qvtarvx/ai/tAIDeviceExpert.h"
+#include "source/qvtarvx/sampleTransfers.h"
 #include "source/qvtarvx/tReport.h"
 
 namespace nQVUJX100 {
@@ -22,7 +23,6 @@ void tAIDeviceExpert::removeClockWaits(tStatus2& status)
 
 void tAIDeviceExpert::buildImmediateTransferConfiguration(tPlan& plan, tStatus2& status)
 {
-    constexpr u32 kDeviceItem = 1;
     removeInterruptTransfer(status);
     removeDMATransfer(status);
     const bool isDMA = plan.isBy(kTransferByDMA), isSinglePoint = plan.timing.isHardwareTimedSinglePoint;
@@ -50,17 +50,15 @@ void tAIDeviceExpert::buildImmediateTransferConfiguration(tPlan& plan, tStatus2&
     transfer.signalKind = tellsLoop ? nQVUJP100::kScanEndLoop : nQVUJP100::kNoTimedLoop;
     plan.clearsSignal = tellsLoop && isDMA;
     transfer.bytesPerScan = plan.bytesPerScan;
-    manager.commit(status, std::exchange(lastSignal, transfer.schedulerKey) != transfer.schedulerKey);
+    manager.commit(status, transfer.schedulerKey != lastSignal);
+    if (status.code >= 0) lastSignal = transfer.schedulerKey;
 
     fifo.settings.runtimeData = {};
     fifo.commit(status);
     subsystem.settings.runtimeData.transferMechanism =
         isDMA ? nQVUJP100::kImmediateDMATransfer : nQVUJP100::kImmediateTransfer;
     plan.stream = manager.getRuntimeID();
-    terminal.setEnvironment({2, 0});
-    terminal.setRawDataWidth(plan.bytesPerScan);
-    terminal.setPrimitiveID(plan.stream);
-    terminal.setStreamFlavorPtr(streamFlavor.get());
+    terminal = makeTerminal({kKernelSide, plan.bytesPerScan, plan.stream, streamFlavor.get()});
 }
 
 // Hardware-timed single point: a loop waits for each sample clock and reads its scan.
@@ -68,7 +66,7 @@ void tAIDeviceExpert::configureSinglePoint(nQVUJR100::tAIImmediateTransferSettin
                                            tStatus2& status)
 {
     constexpr i32 kLateIsWarning = 8942, kLateLimit = 8941, kClockWaitMode = 8943;
-    constexpr u32 kLeastLimit = 10, kConflictItem = 166;
+    constexpr u32 kLeastLimit = 10;
     const i32 waitMode = getTimingValue<i32>(kClockWaitMode, status);
     const u32 lateIsWarning = getTimingValue<u32>(kLateIsWarning, status);
     auto* const limit =

@@ -1,5 +1,6 @@
 // Samples are moved at interrupt time into a buffer, out of which the task reads them.
 #include "source/qvtarvx/ai/tAIDeviceExpert.h"
+#include "source/qvtarvx/sampleTransfers.h"
 
 #include <algorithm>
 
@@ -47,13 +48,11 @@ void tAIDeviceExpert::buildInterruptTransferConfiguration(tPlan& plan, tStatus2&
     static_cast<nQVFENQ200::iBufferInputStreamFlavor&>(*bufferFlavor)
         .setReferenceTriggerCode(plan.timing.referenceTriggerCode, status);
     plan.stream = userModeStream.getRuntimeID();
-    terminal.setEnvironment({1, 0});
-    terminal.setRawDataWidth(plan.bytesPerScan);
-    terminal.setPrimitiveID(plan.stream);
-    terminal.setStreamFlavorPtr(bufferFlavor.get());
+    terminal = makeTerminal({kUserSide, plan.bytesPerScan, plan.stream, bufferFlavor.get()});
 }
 
-// Few samples come one by one, many at every half of the FIFO.
+// Samples come one by one, or at every half of the FIFO when there are many. Half a FIFO of a slow task would
+// keep its reader waiting for minutes.
 void tAIDeviceExpert::setInterruptThreshold(tPlan& plan, tStatus2& status)
 {
     if (status.code < 0) return;
@@ -68,8 +67,10 @@ void tAIDeviceExpert::setInterruptThreshold(tPlan& plan, tStatus2& status)
             if (row.condition == wanted.value) condition = row;
     } else {
         const bool isLarge = bufferSize.getCoercedValue(status) * channelCount >= halfFIFO;
-        const bool isSlow = plan.timing.sampleRate.valueOr(0.0) <= 1000.0;
-        if (isLarge && !(interval && isSlow)) condition = kHalfFull;
+        constexpr double kSlow = 1000.0;
+        const double scanRate = plan.timing.sampleRate.valueOr(0.0); // 0.0: unknown, and may be fast
+        const bool isSlow = interval ? scanRate <= kSlow : scanRate > 0.0 && scanRate * channelCount < kSlow;
+        if (isLarge && !isSlow) condition = kHalfFull;
         wanted.value = condition.condition;
     }
 

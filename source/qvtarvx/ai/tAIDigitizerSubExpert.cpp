@@ -2,15 +2,13 @@
 
 #include "includes/qvhavr/toInteger.h"
 #include "source/qvtarvr/tParameterBlockValidateHelper.h"
-#include "source/qvtarvx/reportItems.h"
 #include "source/qvtarvx/ai/tAIScanlist.h"
+#include "source/qvtarvx/tReport.h"
 #include "source/qvtarvx/tRouteExpert.h"
 
 namespace nQVUJX100 {
 namespace {
 constexpr tErrorSource kSource{"source/qvtarvx/ai/tAIDigitizerSubExpert"};
-
-constexpr u32 kAlternateDevice = 0x58C00025; // property of the board in the configuration store
 
 // Accessories are driven over the board's connector or over the backplane.
 struct tAccessoryPins {
@@ -45,7 +43,7 @@ tAIDigitizerSubExpert::tAIDigitizerSubExpert(const tAIChannelSite& newSite, cons
                  {tAttribute<std::vector<tWString>>(10905), tAttribute<u32>(10904), 422, 1641}}
 {
     site.changeHandler = this;
-    site.isAlternateDevice = device.getU32Property(kAlternateDevice, status);
+    site.isAlternateDevice = device.getU32Property(kHolqIsAlternateDevice, status);
     const tGUID guid = device.getObjectGUID(status);
 
     scanningMaster.initialize(guid, status);
@@ -85,7 +83,7 @@ tAIDigitizerSubExpert::createChannelExpert(const tWString& name,
                            tReport()
                                .item(kChannelItem, (*other)->getName())
                                .item(kNewChannelItem, name)
-                               .item(kSharedPhysicalChannelItem, input)
+                               .item(kNamedPhysicalChannelItem, input)
                                .item(kDeviceItem, configuration.getComponentGUIDRef()));
             return nullptr;
         }

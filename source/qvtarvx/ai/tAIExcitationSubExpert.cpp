@@ -2,7 +2,7 @@
 
 #include "includes/qvhavr/tErrorSource.h"
 #include "includes/qvhavr/tolerance.h"
-#include "source/qvtarvx/reportItems.h"
+#include "source/qvtarvx/tReport.h"
 #include "source/qvtarvx/tTARVAttributeMap.h"
 
 namespace nQVUJX100 {

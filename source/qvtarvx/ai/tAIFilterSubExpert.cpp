@@ -1,6 +1,6 @@
 #include "source/qvtarvx/ai/tAIFilterSubExpert.h"
 
-#include "source/qvtarvx/reportItems.h"
+#include "source/qvtarvx/tReport.h"
 #include "source/qvtarvx/tTARVAttributeMap.h"
 
 namespace nQVUJX100 {

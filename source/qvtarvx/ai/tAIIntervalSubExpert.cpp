@@ -4,8 +4,8 @@
 #include "source/qvtarvrlp/rangeComparisons.h"
 #include "source/qvtarvrlp/tAIFrontEndIntervalConstraintAlgorithm.h"
 #include "source/qvtarvx/ai/iCommittedAttributeChangeHandler.h"
-#include "source/qvtarvx/reportItems.h"
 #include "source/qvtarvx/ai/tAIChannelExpert.h"
+#include "source/qvtarvx/tReport.h"
 
 namespace nQVUJX100 {
 namespace {

@@ -4,8 +4,8 @@
 #include "platform/qvbevfp/iTask.h"
 #include "source/qvtarvrlp/tAIFrontEndCaps.h"
 #include "source/qvtarvx/ai/iCommittedAttributeChangeHandler.h"
-#include "source/qvtarvx/reportItems.h"
 #include "source/qvtarvx/tChannelExpert.h"
+#include "source/qvtarvx/tReport.h"
 #include "source/qvtarvx/tTARVAttributeMap.h"
 
 namespace nQVUJX100 {

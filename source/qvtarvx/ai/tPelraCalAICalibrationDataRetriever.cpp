@@ -2,7 +2,6 @@
 
 #include "source/qvtarvr/cal/calibrationItems.h"
 #include "source/qvtarvrlp/rangeComparisons.h"
-#include "source/qvtarvx/storedCalibration.h"
 
 namespace nQVUJX100 {
 namespace {
@@ -26,26 +25,15 @@ bool isWithin(double value, const tCalLimits& limits)
 }
 }
 
-void tPelraCalAICalibrationDataRetriever::initialize(const IholqObjectEZPtr& newDevice,
-                                                     const tDeviceCapabilityRecord* newBoard,
-                                                     tStatus2& status)
-{
-    if (status.code < 0) return;
-    if (board) return kSource.report(status, -50256, 71);
-    board = newBoard;
-    device = newDevice;
-    isAlternateDevice = checkStoredDevice(kSource, device, status);
-}
+tPelraCalAICalibrationDataRetriever::tPelraCalAICalibrationDataRetriever() : store(kSource) {}
 
 void tPelraCalAICalibrationDataRetriever::loadCalibrationData(tStatus2& status)
 {
-    if (status.code < 0 || isAlternateDevice) return;
-    if (!board) return kSource.report(status, -50004, 101);
+    if (!store.hasData(status)) return;
     // The outputs' data follow and stay unread.
     std::vector<tSet> loaded;
-    if (!allocating(status.code, [&] { loaded.resize(board->ai->converterCount); })) return;
-    readStoredCalibration(kSource, device, loaded.data(), static_cast<u32>(loaded.size() * sizeof(tSet)),
-                          status);
+    if (!allocating(status.code, [&] { loaded.resize(store.getBoard()->ai->converterCount); })) return;
+    store.read(loaded.data(), static_cast<u32>(loaded.size() * sizeof(tSet)), status);
     if (status.code < 0) return;
     for (tSet& set : loaded) checkOrders(set, status);
     sets = std::move(loaded);
@@ -54,7 +42,7 @@ void tPelraCalAICalibrationDataRetriever::loadCalibrationData(tStatus2& status)
 // Polynomials that the board does not need may be missing.
 void tPelraCalAICalibrationDataRetriever::checkOrders(tSet& set, tStatus2& status) const
 {
-    const tCalRanges& expected = *board->calibration->ranges;
+    const tCalRanges& expected = *store.getBoard()->calibration->ranges;
     for (u32 index = 0; index < std::size(set.polynomials); ++index) {
         u32& order = set.polynomials[index].order;
         if (order == expected.inputOrder) continue;
@@ -69,7 +57,7 @@ void tPelraCalAICalibrationDataRetriever::getCoefficients(std::vector<double>& c
                                                           const tWString& physicalChannel, tStatus2& status)
 {
     if (status.code < 0) return;
-    if (isAlternateDevice) return getNominalCoefficients(coefficients, range, status);
+    if (store.isAlternateDevice()) return getNominalCoefficients(coefficients, range, status);
     const std::size_t position = findCalibratedRange(range);
     if (position == kNotCalibrated) return kSource.report(status, -200157, 361);
     if (mode - 1 >= std::extent_v<decltype(tSet::polynomials)>) return kSource.report(status, -200157, 379);
@@ -103,7 +91,8 @@ void tPelraCalAICalibrationDataRetriever::replaceUnlikely(std::vector<double>& c
                                                           std::size_t first, const tScaledRange& range,
                                                           tStatus2& status) const
 {
-    const tAICalRange* const entry = tCalRanges::findByRange(board->calibration->ranges, &range, status);
+    const tAICalRange* const entry =
+        tCalRanges::findByRange(store.getBoard()->calibration->ranges, &range, status);
     if (!entry) return kSource.report(status, -50150, 318);
     const tCalLimits* const limits[] = {&entry->limits.offset, &entry->limits.gain};
     for (std::size_t k = nominal.hasUserOffset ? 1 : 0; k < std::size(limits); ++k) {
@@ -117,11 +106,11 @@ void tPelraCalAICalibrationDataRetriever::replaceUnlikely(std::vector<double>& c
 void tPelraCalAICalibrationDataRetriever::getNominalCoefficients(std::vector<double>& coefficients,
                                                                  const tScaledRange& range, tStatus2& status)
 {
-    if (!tCalRanges::findByRange(board->calibration->ranges, &range, status))
+    if (!tCalRanges::findByRange(store.getBoard()->calibration->ranges, &range, status))
         return kSource.report(status, -50150, 211);
     const bool isKnown = findCalibratedRange(range) != kNotCalibrated;
     if (!isKnown) kSource.report(status, -201054, 236);
-    const double codes = std::exp2(board->ai->timing->converter->resolutionBits) - 2;
+    const double codes = std::exp2(store.getBoard()->ai->timing->converter->resolutionBits) - 2;
     nominal.offset = 0.0;
     nominal.gain = isKnown ? rangeWidth(range, status.code) / codes : 0.0;
     allocating(status.code, [&] { coefficients.insert(coefficients.end(), {nominal.offset, nominal.gain}); });

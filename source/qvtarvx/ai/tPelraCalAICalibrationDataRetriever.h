@@ -1,15 +1,19 @@
-// The calibration of analog inputs as the configuration store has it: a copy of what the board's EEPROM
-// holds.
+// The calibration of analog inputs as the configuration store has it.
 #pragma once
 
 #include "source/qvtarvx/ai/iAICalibrationDataRetriever.h"
+#include "source/qvtarvx/tStoredCalibration.h"
 
 namespace nQVUJX100 {
 class tPelraCalAICalibrationDataRetriever : public iAICalibrationDataRetriever {
 public:
     QV_OBJECT(tPelraCalAICalibrationDataRetriever, iAICalibrationDataRetriever)
-    void initialize(const IholqObjectEZPtr& newDevice, const tDeviceCapabilityRecord* newBoard,
-                    tStatus2& status) override;
+    tPelraCalAICalibrationDataRetriever();
+    void initialize(const IholqObjectEZPtr& device, const tDeviceCapabilityRecord* board,
+                    tStatus2& status) override
+    {
+        store.open(device, board, status);
+    }
     void loadCalibrationData(tStatus2& status) override;
     void getCoefficients(std::vector<double>& coefficients, const tScaledRange& range, u32 mode,
                          const tWString& physicalChannel, tStatus2& status) override;
@@ -35,8 +39,7 @@ private:
     void replaceUnlikely(std::vector<double>& coefficients, std::size_t first, const tScaledRange& range,
                          tStatus2& status) const;
 
-    IholqObjectEZPtr device;
+    tStoredCalibration store;
     std::vector<tSet> sets;
-    u32 isAlternateDevice = 0;
 };
 }

@@ -3,6 +3,7 @@
 #include "includes/qvhavr/tErrorSource.h"
 #include "objects/codegen/qvujr/qvtarvx/initializerFor.h"
 #include "source/qvtarvp/primitiveNames.h"
+#include "source/qvtarvx/sampleTransfers.h"
 #include "source/qvtarvx/tReport.h"
 
 namespace nQVUJX100 {
@@ -10,7 +11,6 @@ using namespace nQVDOSK100;
 
 namespace {
 constexpr tErrorSource kSource{"source/qvtarvx/ao/tAOChannelExpert"};
-const tEnvironmentID kUserSide(1, 0), kKernelSide(2, 0);
 }
 
 void tAOChannelExpert::initializeAnalogOutput(const tAOChannelSite& newSite, const tWString& newName,
@@ -123,11 +123,7 @@ void tAOChannelExpert::commitMemoryMappedSettings(tAOUpdateMode mode, tStatus2& 
     settings.word2 = !site.isAlternateDevice && mode == kUpdateAtOnce;
     settings.memoryMapped = site.isAlternateDevice;
     memoryMapped.commit(status);
-    terminal.setStreamFlavorPtr(streamFlavor.get());
-    terminal.setEnvironment(kUserSide);
-    terminal.setRawDataWidth(kSampleSize);
-    terminal.setPrimitiveID(memoryMapped.getRuntimeID());
-    terminal.setMaskingEnabled(1);
+    terminal = makeTerminal({kUserSide, kSampleSize, memoryMapped.getRuntimeID(), streamFlavor.get(), true});
 }
 
 void tAOChannelExpert::removeSettings(tStatus2& status)

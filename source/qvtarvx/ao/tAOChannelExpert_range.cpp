@@ -3,7 +3,7 @@
 #include "includes/qvhavr/tErrorSource.h"
 #include "includes/qvhavr/tolerance.h"
 #include "source/qvtarvx/ao/tAOChannelExpert.h"
-#include "source/qvtarvx/reportItems.h"
+#include "source/qvtarvx/tReport.h"
 
 #include <cmath>
 

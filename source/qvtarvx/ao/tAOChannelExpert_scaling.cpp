@@ -47,12 +47,7 @@ void tAOChannelExpert::connectScaling(u32 stream, u32 byteOffset, tStatus2& stat
     calibrated.setOutputPtr(&nominal);
     nominal.setScalingValues(gain, shift);
     nominal.setOutputPtr(&sample);
-
-    // A running task takes no new value, not even an equal one.
-    const std::vector<double> combined{gain * constant + shift, gain * factor};
-    if (calibrationPolynomial.getState() != nQVJUV200::kSetByExpert ||
-        calibrationPolynomial.getUserDesiredValue() != combined)
-        calibrationPolynomial.setValue(nQVJUV200::kSetByExpert, combined, status);
+    derive(calibrationPolynomial, {gain * constant + shift, gain * factor}, status);
 
     // Current outputs cannot go below the current of code 0.
     const double low = limits.getMinimum(status), high = limits.getMaximum(status);

@@ -3,7 +3,7 @@
 #include "includes/qvhavr/tErrorSource.h"
 #include "includes/qvhavr/tolerance.h"
 #include "source/qvtarvrlp/tAIFrontEndCaps.h"
-#include "source/qvtarvx/reportItems.h"
+#include "source/qvtarvx/tReport.h"
 
 namespace nQVUJX100 {
 namespace {

@@ -5,7 +5,7 @@
 #include "objects/codegen/qvujr/qvtarvx/initializerFor.h"
 #include "source/qvtarvp/primitiveNames.h"
 #include "source/qvtarvrlp/tDeviceCapabilityRecord.h"
-#include "source/qvtarvx/reportItems.h"
+#include "source/qvtarvx/tReport.h"
 
 namespace nQVUJX100 {
 using namespace nQVBEVA100;
@@ -39,6 +39,7 @@ void tAOTimingExpert::initializeAnalogOutput(const tTimingSite& newSite, tStatus
                   {{engine, nPrimitiveName::AOTiming, getCaps().classes->timingController}}, status);
     engine.settings.withoutHardware = isAlternateDevice;
     engine.settings.appliesRoutes = 0; // clock and triggers come by the routes of this expert
+    isComplete = status.code >= 0 && !timebaseDivisors.empty();
 }
 
 const tAOCaps& tAOTimingExpert::getCaps() const
@@ -56,8 +57,7 @@ iAttribute* tAOTimingExpert::getAttribute(i32 id, tStatus2& status)
 
 auto tAOTimingExpert::verifyTiming(u32 bufferSamples, tStatus2& status) -> tTiming
 {
-    if (status.code >= 0 && (!pauseTrigger || timebaseDivisors.empty())) status.code = -50004;
-    if (status.code < 0) return {};
+    if (!isReady(status)) return {};
     if (getCaps().minimumUpdateDivisor == 0) {
         sampleTimingType.markVerified(status);
         return {};
@@ -274,7 +274,7 @@ void tAOTimingExpert::commitEngine(u32 bufferSamples, tStatus2& status)
 
 void tAOTimingExpert::addCommitControlOperations(tControlOperations& to, tStatus2& status)
 {
-    if (status.code < 0 || !pauseTrigger) return;
+    if (status.code < 0 || !isComplete) return;
     tTimingExpert::addCommitControlOperations(to, status);
     if (!timing.isHardwareTimed) return;
     startTrigger->addCommitControlOperations(to, status);
@@ -286,7 +286,7 @@ void tAOTimingExpert::addCommitControlOperations(tControlOperations& to, tStatus
 
 void tAOTimingExpert::addUncommitControlOperations(tControlOperations& to, tStatus2& status)
 {
-    if (status.code < 0 || !pauseTrigger) return;
+    if (status.code < 0 || !isComplete) return;
     if (timing.isHardwareTimed) {
         addControlOperations(to, {{&engine, nQVDOSK100::kUncommit}}, status);
         startTrigger->addUncommitControlOperations(to, status);

@@ -50,7 +50,7 @@ private:
     tSettingsManager<nQVUJR100::tAOTimingControllerSettings> engine;
     std::unique_ptr<tAnalogTriggerSubExpert> analogTrigger;
     std::unique_ptr<tStartTriggerExpert> startTrigger;
-    std::unique_ptr<tPauseTriggerExpert> pauseTrigger; // null: the initialisation failed
+    std::unique_ptr<tPauseTriggerExpert> pauseTrigger;
     tOutputRouteExpert sampleClockExportRoute;
     std::unique_ptr<tUpdateRateCommittalStrategy> updateRateStrategy; // of the own clock
 

@@ -5,7 +5,7 @@
 #include "objects/codegen/qvujr/qvtarvx/initializerFor.h"
 #include "source/qvtarvp/primitiveNames.h"
 #include "source/qvtarvrlp/tAIFrontEndCaps.h"
-#include "source/qvtarvx/reportItems.h"
+#include "source/qvtarvx/tReport.h"
 
 namespace nQVUJX100 {
 using namespace nQVDOSK100;
@@ -24,7 +24,8 @@ void tDeprecatedAODeviceExpert::initialize(iTaskFacade* newTask, IholqObjectEZPt
     task = newTask;
     configuration = std::move(newConfiguration);
     allocating(status.code, [&] {
-        identifyBoard(status);
+        identifyBoard(configuration, status);
+        if (status.code >= 0) terminals = createTerminalUtilities(task, status);
         attributes.initialize(task, tDeprecatedAODeviceExpertAttributeHash, status);
         addAttributes(attributes, status, bufferSize, onboardBufferSize, regenerationMode, writeWaitMode,
                       writeSleepTime);
@@ -33,16 +34,6 @@ void tDeprecatedAODeviceExpert::initialize(iTaskFacade* newTask, IholqObjectEZPt
         setUpTransfers(status);
     });
     isComplete = status.code >= 0;
-}
-
-void tDeprecatedAODeviceExpert::identifyBoard(tStatus2& status)
-{
-    constexpr u32 kProductID = 0x58C00010, kAlternateDevice = 0x58C00025;
-    const u32 productID = configuration.getU32Property(kProductID, status);
-    if (status.code >= 0) capabilities = findCapabilityRecord(productID, status.code);
-    guid = configuration.getObjectGUID(status);
-    isAlternateDevice = configuration.getU32Property(kAlternateDevice, status) != 0;
-    if (status.code >= 0) terminals = createTerminalUtilities(task, status);
 }
 
 void tDeprecatedAODeviceExpert::createTiming(tStatus2& status)
@@ -60,17 +51,14 @@ void tDeprecatedAODeviceExpert::setUpTransfers(tStatus2& status)
     if (dmaExpert) dmaExpert->initialize(task, status);
 
     const tAOClasses& classes = *capabilities->ao->classes;
-    const tEnvironmentID userSide(1, 0), kernelSide(2, 0);
-    const std::string userModeClass = userModeStream.settings.getSupervisorClassName(),
-                      kernelModeClass = kernelModeStream.settings.getSupervisorClassName();
-    setUpSettings({task, guid, kernelSide},
+    setUpSettings({task, guid, kKernelSide},
                   {{groundReference, nPrimitiveName::AOGroundRef, classes.groundReference}}, status);
     constexpr u32 kConnectGround = 257, kDisconnectGround = 258;
     if (status.code >= 0)
         groundReferenceSwitch.setUp(groundReference.getRuntimeID(), kConnectGround, kDisconnectGround, task);
-    setUpSettings({task, guid, userSide}, {{userModeStream, nullptr, userModeClass.c_str()}}, status);
-    setUpSettings({task, guid, kernelSide},
-                  {{kernelModeStream, nullptr, kernelModeClass.c_str()},
+    setUpSettings({task, guid, kUserSide}, {{userModeStream}}, status);
+    setUpSettings({task, guid, kKernelSide},
+                  {{kernelModeStream},
                    {fifo, nPrimitiveName::AO_FIFO, classes.fifo},
                    {dacTransfer, nullptr, classes.dacTransfer}},
                   status);
@@ -80,30 +68,12 @@ void tDeprecatedAODeviceExpert::setUpTransfers(tStatus2& status)
     bufferFlavor.reset(tStreamFlavorFactory::createBufferOutputStreamFlavor(status));
 }
 
-// --- relatives: accessories between the board and the user
-
-void tDeprecatedAODeviceExpert::setParentExpert(iDeviceExpert* newParent, tStatus2& status)
-{
-    if (status.code >= 0) parent = newParent;
-}
-
-void tDeprecatedAODeviceExpert::addChildExpert(iDeviceExpert* child, tStatus2& status)
-{
-    if (status.code >= 0) allocating(status.code, [&] { children.push_back(child); });
-}
-
-void tDeprecatedAODeviceExpert::analyzeTiming(tStatus2& status)
-{
-    for (iDeviceExpert* child : children) child->analyzeTiming(status);
-}
-
 // --- channels
 
 iChannelExpert* tDeprecatedAODeviceExpert::createChannel(
     const tWString& name, const nQVJUV200::tPhysicalChannelConfigurationItr& at, tStatus2& status)
 {
-    if (status.code >= 0 && !isComplete) status.code = -50004;
-    if (status.code < 0) return nullptr;
+    if (!isReady(status)) return nullptr;
     tAOChannelExpert* channel = nullptr;
     iChannelExpert* below = nullptr;
     allocating(status.code, [&] {
@@ -183,18 +153,6 @@ void tDeprecatedAODeviceExpert::disableChannel(const tWString& name, tStatus2& s
     (*found)->removeSettings(status);
     channels.erase(found);
     if (parent) merged(status, [&](tStatus2& scratch) { parent->disableChannel(name, scratch); });
-}
-
-// --- attributes and interfaces
-
-void tDeprecatedAODeviceExpert::exportDeviceAttributes(iObjectWriter& writer, tStatus2& status)
-{
-    attributes.exportUserDesiredValues(writer, status);
-}
-
-iAttribute* tDeprecatedAODeviceExpert::queryDeviceAttributePtr(i32 id, tStatus2& status)
-{
-    return attributes.getAttributePtr(id, status);
 }
 
 tObject* tDeprecatedAODeviceExpert::queryExpertInterface(const tClass& type, tStatus2& status)

@@ -1,11 +1,12 @@
 // The analog outputs of one board in a task. Owns what the task consists of there: channels, timing, the
 // settings of the board's supervisors, and the way that the samples take.
 //
-// `compile` turns what the user asked for into settings. How the samples travel decides which: from a buffer
-// by DMA or by interrupts into the board's FIFO, or straight to the converters on the caller's thread.
+// A verification begins in `analyzeChannels`, which verifies the channels. `compile` then verifies the
+// buffer, the timing and the transfer, one after the other, and turns all into settings. How the samples
+// travel decides which: from a buffer by DMA or by interrupts into the board's FIFO, or straight to the
+// converters on the caller's thread.
 #pragma once
 
-#include "platform/qvbevfp/iDeviceExpert.h"
 #include "platform/qvgrop/bufferStreams.h"
 #include "platform/qvgrop/tDMAExpert.h"
 #include "source/qvtarvr/ao/tAOGroundRefSettings.h"
@@ -14,33 +15,25 @@
 #include "source/qvtarvx/ao/tAOChannelExpert.h"
 #include "source/qvtarvx/ao/tAOTimingExpert.h"
 #include "source/qvtarvx/ao/tGroundDACReferenceCommittalStrategy.h"
-#include "source/qvtarvx/frameworkObjects.h"
+#include "source/qvtarvx/tAnalogDeviceExpert.h"
 #include "source/qvtarvx/tWaitForNextSampleClockExpert.h"
 
 struct tAOChannelCaps;
 
 namespace nQVUJX100 {
-class tDeprecatedAODeviceExpert : public nQVJUV200::iDeviceExpert,
-                                  public nQVFENQ200::iTerminalProviderExpert,
-                                  public iControlProviderExpert {
+class tDeprecatedAODeviceExpert : public tAnalogDeviceExpert {
 public:
     QV_OBJECT(tDeprecatedAODeviceExpert, nQVJUV200::iDeviceExpert, nQVFENQ200::iTerminalProviderExpert,
               iControlProviderExpert)
 
     void initialize(iTaskFacade* newTask, IholqObjectEZPtr newConfiguration, tStatus2& status) override;
-    void setParentExpert(iDeviceExpert* newParent, tStatus2& status) override;
-    void addChildExpert(iDeviceExpert* child, tStatus2& status) override;
     iChannelExpert* createChannel(const tWString& name, const nQVJUV200::tPhysicalChannelConfigurationItr& at,
                                   tStatus2& status) override;
     void disableChannel(const tWString& name, tStatus2& status) override;
-    void exportDeviceAttributes(iObjectWriter& writer, tStatus2& status) override;
     void analyzeChannels(tStatus2& status) override;
-    void analyzeTiming(tStatus2& status) override;
     void compile(tStatus2& status) override;
 
     tObject* queryExpertInterface(const tClass& type, tStatus2& status) override;
-    iAttribute* queryDeviceAttributePtr(i32, const tWString&, tStatus2&) override { return nullptr; }
-    iAttribute* queryDeviceAttributePtr(i32 id, tStatus2& status) override;
 
     void getStreamTerminals(iItemAdder<nQVFENQ200::tTerminal>& to, u32& changed, tStatus2& status) override;
     void addCommitControlOperations(tControlOperations& to, tStatus2& status) override;
@@ -50,14 +43,13 @@ public:
 
 private:
     // --- set-up
-    void identifyBoard(tStatus2& status);
     void createTiming(tStatus2& status);
     void setUpTransfers(tStatus2& status);
     const tAOChannelCaps* findPhysicalChannel(const tWString& name, const tWString& channel,
                                               tStatus2& status) const;
     iAOCalibrationDataRetriever* provideCalibration(tStatus2& status);
     tAOChannelExpert* addChannel(const tWString& name, u32 index, iChannelExpert* below, tStatus2& status);
-    bool isReady(tStatus2& status) const; // false with an error after a failed set-up, and without channels
+    bool hasChannels(tStatus2& status) const; // reports a task without any, and a failed set-up
 
     // --- one verification
     struct tPlan {
@@ -87,7 +79,6 @@ private:
     void buildDMATransfer(const tPlan& plan, tStatus2& status);
     void buildInterruptTransfer(const tPlan& plan, u32 requestedSamples, tStatus2& status);
     void buildUnbufferedTransfer(const tPlan& plan, tStatus2& status);
-    void setTerminal(u32 stream, nQVFENQ200::iStreamFlavor* flavor, u32 environment, bool isMasked);
     void refuseMemoryMapping(const tPlan& plan, tStatus2& status);
     void commitChannels(tAOUpdateMode mode, u32 stream, tStatus2& status);
     void removeDMATransfer(tStatus2& status);
@@ -106,17 +97,7 @@ private:
     void describeDMA(const tPlan& plan, tStatus2& status);
 
     // What the others need stands first, so that it goes last.
-    iTaskFacade* task = nullptr;
     IholqObjectEZPtr configuration;
-    tGUID guid;
-    const tDeviceCapabilityRecord* capabilities = nullptr;
-    u32 isAlternateDevice = 0;
-    iDeviceExpert* parent = nullptr;
-    std::vector<iDeviceExpert*> children;
-    bool isComplete = false; // nothing failed in `initialize`
-
-    tFrameworkObject<nQVWEV220::iTerminalUtilities> terminals;
-    tTARVAttributeMap attributes;
     std::unique_ptr<iAOCalibrationDataRetriever> calibration; // made for the first channel
     tGroundDACReferenceCommittalStrategy groundReferenceSwitch;
     std::unique_ptr<tAOTimingExpert> timing;

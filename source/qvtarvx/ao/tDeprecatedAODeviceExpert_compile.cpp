@@ -3,17 +3,13 @@
 #include "includes/qvhavr/toInteger.h"
 #include "source/qvtarvrlp/tDeviceCapabilityRecord.h"
 #include "source/qvtarvx/ao/tDeprecatedAODeviceExpert.h"
-#include "source/qvtarvx/reportItems.h"
+#include "source/qvtarvx/tReport.h"
 
 namespace nQVUJX100 {
 using namespace nQVBEVA100;
 
 namespace {
 constexpr tErrorSource kSource{"source/qvtarvx/ao/tDeprecatedAODeviceExpert"};
-enum tItem : u32 {
-    kWantedSamplesItem = 100,
-    kFIFODepthItem = 141,
-};
 // Attributes of the channels, as reports name them.
 enum tAttributeID : i32 {
     kTransferMechanism = 308,
@@ -21,11 +17,10 @@ enum tAttributeID : i32 {
 };
 }
 
-bool tDeprecatedAODeviceExpert::isReady(tStatus2& status) const
+bool tDeprecatedAODeviceExpert::hasChannels(tStatus2& status) const
 {
     constexpr i32 kNoChannels = -213705;
-    if (status.code >= 0 && !isComplete) status.code = -50004;
-    if (status.code >= 0 && channels.empty()) kSource.report(status, kNoChannels, 301);
+    if (isReady(status) && channels.empty()) kSource.report(status, kNoChannels, 301);
     return status.code >= 0;
 }
 
@@ -33,7 +28,7 @@ bool tDeprecatedAODeviceExpert::isReady(tStatus2& status) const
 
 void tDeprecatedAODeviceExpert::analyzeChannels(tStatus2& status)
 {
-    if (!isReady(status)) return;
+    if (!hasChannels(status)) return;
     allocating(status.code, [&] {
         const i32 regeneration = regenerationMode.getCoercedValue(status);
         if (regeneration == kRegenerate) isRegenerationAllowed = 1;
@@ -85,7 +80,7 @@ void tDeprecatedAODeviceExpert::checkAgreement(tAOChannelExpert& channel, tStatu
 
 void tDeprecatedAODeviceExpert::compile(tStatus2& status)
 {
-    if (!isReady(status)) return;
+    if (!hasChannels(status)) return;
     allocating(status.code, [&] {
         verifyGroundReference(status);
         if (!taskWide.isMemoryMappingSet) clearMemoryMapping(status);

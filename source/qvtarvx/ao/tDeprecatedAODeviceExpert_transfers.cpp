@@ -3,8 +3,8 @@
 #include "source/qvtarvp/ao/tBaseAO_FIFOPrimitive.h"
 #include "source/qvtarvrlp/tDeviceCapabilityRecord.h"
 #include "source/qvtarvx/ao/tDeprecatedAODeviceExpert.h"
-#include "source/qvtarvx/dmaTransfer.h"
-#include "source/qvtarvx/reportItems.h"
+#include "source/qvtarvx/sampleTransfers.h"
+#include "source/qvtarvx/tReport.h"
 
 namespace nQVUJX100 {
 using namespace nQVBEVA100;
@@ -14,7 +14,6 @@ constexpr tErrorSource kSource{"source/qvtarvx/ao/tDeprecatedAODeviceExpert"};
 constexpr u32 kBytesPerSample = 2; // in buffers and streams
 constexpr u32 kGetSamplesProduced = 267;
 constexpr u64 kNoEnd = 0xFFFFFFFFFFFFFFFF;
-enum tEnvironment : u32 { kUserSide = 1, kKernelSide = 2 };
 }
 
 void tDeprecatedAODeviceExpert::commitChannels(tAOUpdateMode mode, u32 stream, tStatus2& status)
@@ -144,7 +143,10 @@ void tDeprecatedAODeviceExpert::buildInterruptTransfer(const tPlan& plan, u32 re
     stream.acceptChanges();
     kernelModeStream.commit(status, linksChanged);
     kernelModeStream.settings.acceptChanges();
-    setTerminal(userModeStream.getRuntimeID(), bufferFlavor.get(), kUserSide, false);
+    terminal = makeTerminal({.side = kUserSide,
+                             .bytesPerScan = plan.channelCount * kBytesPerSample,
+                             .stream = userModeStream.getRuntimeID(),
+                             .flavor = bufferFlavor.get()});
 
     fifo.settings.transferMode = nQVUJP100::kAOByInterrupt;
     fifo.settings.sourceKey = fifo.settings.secondKey = kernelModeStream.getRuntimeID();
@@ -232,7 +234,11 @@ void tDeprecatedAODeviceExpert::buildUnbufferedTransfer(const tPlan& plan, tStat
     settings.dacSupervisorKeys.clear();
     for (const auto& channel : channels) settings.dacSupervisorKeys.push_back(channel->getDACRuntimeID());
     dacTransfer.commit(status, 1);
-    setTerminal(dacTransfer.getRuntimeID(), streamFlavor.get(), kKernelSide, true);
+    terminal = makeTerminal({.side = kKernelSide,
+                             .bytesPerScan = plan.channelCount * kBytesPerSample,
+                             .stream = dacTransfer.getRuntimeID(),
+                             .flavor = streamFlavor.get(),
+                             .isMasked = true});
 }
 
 // Writes to mapped memory know no clock.
@@ -244,16 +250,6 @@ void tDeprecatedAODeviceExpert::refuseMemoryMapping(const tPlan& plan, tStatus2&
     if (isWanted && plan.timing.updatesTogether) return kSource.report(status, -200830, 790);
     if (isWanted && plan.isClockedWithoutBuffer()) return kSource.report(status, -200995, 791);
     clearMemoryMapping(status);
-}
-
-void tDeprecatedAODeviceExpert::setTerminal(u32 stream, nQVFENQ200::iStreamFlavor* flavor, u32 environment,
-                                            bool isMasked)
-{
-    terminal.setStreamFlavorPtr(flavor);
-    terminal.setEnvironment({environment, 0});
-    terminal.setRawDataWidth(static_cast<u32>(channels.size()) * kBytesPerSample);
-    terminal.setPrimitiveID(stream);
-    terminal.setMaskingEnabled(isMasked);
 }
 
 // --- what the task no longer needs

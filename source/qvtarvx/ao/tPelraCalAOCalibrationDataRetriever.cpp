@@ -1,7 +1,6 @@
 #include "source/qvtarvx/ao/tPelraCalAOCalibrationDataRetriever.h"
 
 #include "source/qvtarvrlp/tDeviceCapabilityRecord.h"
-#include "source/qvtarvx/storedCalibration.h"
 
 #include <cstring>
 
@@ -21,28 +20,17 @@ double replaceUnlikely(double value, const tCalLimits& limits, tStatus2& status)
 }
 }
 
-void tPelraCalAOCalibrationDataRetriever::initialize(const IholqObjectEZPtr& newDevice,
-                                                     const tDeviceCapabilityRecord* newBoard,
-                                                     tStatus2& status)
-{
-    if (status.code < 0) return;
-    if (board) return kSource.report(status, -50256, 71);
-    board = newBoard;
-    device = newDevice;
-    isAlternateDevice = checkStoredDevice(kSource, device, status);
-}
+tPelraCalAOCalibrationDataRetriever::tPelraCalAOCalibrationDataRetriever() : store(kSource) {}
 
 void tPelraCalAOCalibrationDataRetriever::load(tStatus2& status)
 {
-    if (status.code < 0 || isAlternateDevice) return;
-    if (!board) return kSource.report(status, -50004, 101);
-    const tCalibrationCaps& layout = *board->calibration;
+    if (!store.hasData(status)) return;
+    const tCalibrationCaps& layout = *store.getBoard()->calibration;
     allocating(status.code, [&] {
         std::vector<u32> words(layout.aiWordCount + layout.aoWordCount);
-        readStoredCalibration(kSource, device, words.data(), static_cast<u32>(words.size() * sizeof(u32)),
-                              status);
+        store.read(words.data(), static_cast<u32>(words.size() * sizeof(u32)), status);
         if (status.code < 0) return;
-        std::vector<tChannel> loaded(board->ao->channelCount);
+        std::vector<tChannel> loaded(store.getBoard()->ao->channelCount);
         std::memcpy(loaded.data(), &words[layout.aiWordCount], loaded.size() * sizeof(tChannel));
         channels = std::move(loaded);
     });
@@ -63,17 +51,18 @@ auto tPelraCalAOCalibrationDataRetriever::getScale(u32 reference, u32 channel, t
 {
     const auto* const known = std::ranges::find(kCalibratedReferences, reference);
     const bool hasLine = known != std::end(kCalibratedReferences) && channel < channels.size();
-    if (!isAlternateDevice && !hasLine) {
+    if (!store.isAlternateDevice() && !hasLine) {
         kSource.report(status, -200157, 223);
         return {};
     }
-    const tAOCalRange* const range = tCalRanges::findById(board->calibration->ranges, reference, status);
+    const tAOCalRange* const range =
+        tCalRanges::findById(store.getBoard()->calibration->ranges, reference, status);
     if (!range) {
         kSource.report(status, -50150, 228);
         return {};
     }
     const auto& [offsets, gains] = range->limits;
-    if (isAlternateDevice) return {offsets.nominal, gains.nominal};
+    if (store.isAlternateDevice()) return {offsets.nominal, gains.nominal};
     const tLine& line = channels[channel].lines[known - kCalibratedReferences];
     const double offset = replaceUnlikely(line.offset, offsets, status);
     const double gain = replaceUnlikely(line.gain, gains, status);

@@ -2,13 +2,18 @@
 #pragma once
 
 #include "source/qvtarvx/ao/iAOCalibrationDataRetriever.h"
+#include "source/qvtarvx/tStoredCalibration.h"
 
 namespace nQVUJX100 {
 class tPelraCalAOCalibrationDataRetriever : public iAOCalibrationDataRetriever {
 public:
     QV_OBJECT(tPelraCalAOCalibrationDataRetriever, iAOCalibrationDataRetriever)
-    void initialize(const IholqObjectEZPtr& newDevice, const tDeviceCapabilityRecord* newBoard,
-                    tStatus2& status) override;
+    tPelraCalAOCalibrationDataRetriever();
+    void initialize(const IholqObjectEZPtr& device, const tDeviceCapabilityRecord* board,
+                    tStatus2& status) override
+    {
+        store.open(device, board, status);
+    }
     void load(tStatus2& status) override;
     void getCoefficients(std::vector<double>& coefficients, u32 reference, u32 channel,
                          tStatus2& status) override;
@@ -32,10 +37,8 @@ private:
     };
     tScale getScale(u32 reference, u32 channel, tStatus2& status) const;
 
-    IholqObjectEZPtr device;
-    const tDeviceCapabilityRecord* board = nullptr;
+    tStoredCalibration store;
     std::vector<tChannel> channels;
-    u32 isAlternateDevice = 0;
     bool isNominal = false;
 };
 }

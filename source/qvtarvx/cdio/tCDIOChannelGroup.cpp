@@ -50,7 +50,6 @@ void tCDIOChannelGroup::compile(tStatus2& status)
 // By what the user asked for: what became of it is older than the channels added since.
 void tCDIOChannelGroup::mergeTransferChoices(tStatus2& status)
 {
-    constexpr u32 kDeviceItem = 1;
     auto* const node = strictCast<tCDIODeviceNode>(&lineTree->getDeviceNodeRef(), status.code);
     if (!node) return;
     tCDIOTransferChoices merged = *node;

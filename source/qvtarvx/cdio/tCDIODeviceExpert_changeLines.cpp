@@ -10,7 +10,6 @@ using namespace nQVFUX100;
 
 namespace {
 constexpr tErrorSource kSource{"source/qvtarvx/cdio/tCDIODeviceExpert"};
-constexpr u32 kDeviceItem = 1, kLineItem = 108, kMissingItem = 122, kConflictItem = 166;
 }
 
 void tCDIODeviceExpert::findChangeLines(tStatus2& status)
@@ -46,8 +45,9 @@ void tCDIODeviceExpert::findEdgeLines(tNameList& names, u32 tCDIOLineNode::*flag
         if (name.empty()) continue;
         const std::vector<tWString> found = findBoardChannels(name, status);
         if (status.code >= 0 && found.empty())
-            kSource.report(status, -200648, 430,
-                           tReport().item(kDeviceItem, board->getDeviceGUID()).item(kLineItem, name));
+            kSource.report(
+                status, -200648, 430,
+                tReport().item(kDeviceItem, board->getDeviceGUID()).item(kNamedPhysicalChannelItem, name));
         for (const tWString& channel : found) addEdgeLine(channel, name, flag, masks, status);
     }
 }
@@ -83,8 +83,9 @@ void tCDIODeviceExpert::addEdgeLine(const tWString& channel, const tWString& nam
     u32 subdevice = 0, number = 0;
     const u32 isFound = capabilities->findPhysicalChannelByName(channel, subdevice, number, status);
     if (!isFound || subdevice != 0)
-        return kSource.report(status, -201020, 470,
-                              tReport().item(kDeviceItem, board->getDeviceGUID()).item(kLineItem, name));
+        return kSource.report(
+            status, -201020, 470,
+            tReport().item(kDeviceItem, board->getDeviceGUID()).item(kNamedPhysicalChannelItem, name));
     if (auto* const line = nQVBRQ100::cast<tCDIOLineNode>(lineTree->find(subdevice, number))) {
         line->*flag = 1;
         return;

@@ -12,7 +12,6 @@ using namespace nQVFUX100;
 
 namespace {
 constexpr tErrorSource kSource{"source/qvtarvx/cdio/tCDIODeviceExpert"};
-constexpr u32 kDeviceItem = 1, kLineItem = 108;
 constexpr char16_t kChangeEvent[] = u"ChangeDetectionEvent";
 constexpr char16_t kInputClock[] = u"di/SampleClock", kOutputClock[] = u"do/SampleClock";
 }
@@ -134,7 +133,7 @@ void tCDIODeviceExpert::verifyClockedLines(tStatus2& status)
             return kSource.report(status, -201062, 330,
                                   tReport()
                                       .item(kDeviceItem, board->getDeviceGUID())
-                                      .item(kLineItem, subdevice->getLines().front()->name));
+                                      .item(kNamedPhysicalChannelItem, subdevice->getLines().front()->name));
 }
 
 // The lines have no clock of their own.

@@ -9,7 +9,7 @@
 namespace nQVUJX100 {
 namespace {
 constexpr tErrorSource kSource{"source/qvtarvx/cdio/tCDIODeviceExpert"};
-constexpr u32 kSamplesItem = 48, kNeededItem = 100, kDepthItem = 141;
+constexpr u32 kSamplesItem = 48;
 }
 
 auto tCDIODeviceExpert::getTransfer() -> tTransfer
@@ -155,7 +155,7 @@ void tCDIODeviceExpert::checkBufferWithoutRegeneration(u32 bufferSize, tStatus2&
     if (!condition.isSet && bufferSize >= half)
         condition.value = kOutputHalfFullOrLess;
     else
-        kSource.report(status, -200294, 640, tReport().item(kNeededItem, needed));
+        kSource.report(status, -200294, 640, tReport().item(kWantedSamplesItem, needed));
 }
 
 void tCDIODeviceExpert::checkOnboardMemory(u32 bufferSize, tStatus2& status)
@@ -165,11 +165,12 @@ void tCDIODeviceExpert::checkOnboardMemory(u32 bufferSize, tStatus2& status)
     const u64 samples = samplesPerChannel.getCoercedValue(status);
     if (bufferSize > depth)
         return kSource.report(status, -200341, 650,
-                              tReport().item(kDepthItem, depth).item(kNeededItem, bufferSize));
+                              tReport().item(kFIFODepthItem, depth).item(kWantedSamplesItem, bufferSize));
     if (regenerationMode.getCoercedValue(status) == kDoNotRegenerate)
         return kSource.report(status, -200656, 655);
     if (isFinite(status) && samples > depth)
-        kSource.report(status, -200341, 660, tReport().item(kDepthItem, depth).item(kSamplesItem, samples));
+        kSource.report(status, -200341, 660,
+                       tReport().item(kFIFODepthItem, depth).item(kSamplesItem, samples));
 }
 
 // --- both

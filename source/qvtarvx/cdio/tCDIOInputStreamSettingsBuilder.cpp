@@ -1,6 +1,7 @@
 #include "source/qvtarvx/cdio/tCDIOInputStreamSettingsBuilder.h"
 
 #include "platform/qvfawp/names.h"
+#include "source/qvtarvx/sampleTransfers.h"
 
 namespace nQVUJX100 {
 using namespace nQVFUX100;
@@ -92,7 +93,7 @@ void tCDIOInputStreamSettingsBuilder::buildSnapshots(tStatus2& status)
     const u32 sampleSize = buildReaders(status);
     if (status.code < 0) return;
     changeDetection.settings.sampleSize = sampleSize;
-    setTerminal(terminal, kKernelSide, sampleSize, changeDetection.getRuntimeID(), flavor.get());
+    terminal = makeTerminal({kKernelSide, sampleSize, changeDetection.getRuntimeID(), flavor.get()});
     group->setInputStreamID(changeDetection.getRuntimeID(), status);
     removeDMATransfer();
     removeImmediateTransfer();

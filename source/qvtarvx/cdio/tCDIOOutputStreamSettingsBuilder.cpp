@@ -2,6 +2,7 @@
 
 #include "platform/qvfawp/names.h"
 #include "source/qvtarvp/cdio/tCDIOTransferPrimitive.h"
+#include "source/qvtarvx/sampleTransfers.h"
 
 #include <algorithm>
 
@@ -112,7 +113,8 @@ void tCDIOOutputStreamSettingsBuilder::buildReadBack(tStatus2& status)
     readBackStream.settings.width = width;
     lineReader.commit(status);
     readBackStream.commit(status);
-    setTerminal(readBackTerminal, kKernelSide, width, readBackStream.getRuntimeID(), readBackFlavor.get());
+    readBackTerminal =
+        makeTerminal({kKernelSide, width, readBackStream.getRuntimeID(), readBackFlavor.get()});
     group->setInputStreamID(readBackStream.getRuntimeID(), status);
 }
 

@@ -3,7 +3,7 @@
 #include "source/qvtarvp/primitiveNames.h"
 #include "source/qvtarvx/cdio/tCDIOInputStreamSettingsBuilder.h"
 #include "source/qvtarvx/cdio/tCDIOOutputStreamSettingsBuilder.h"
-#include "source/qvtarvx/dmaTransfer.h"
+#include "source/qvtarvx/sampleTransfers.h"
 
 namespace nQVUJX100 {
 using namespace nQVFUX100;
@@ -16,15 +16,6 @@ static void create(tFrameworkObject<nQVGRODX100::iInputDMADataTransferExpert>& e
 static void create(tFrameworkObject<nQVGRODX100::iOutputDMADataTransferExpert>& expert, tStatus2& status)
 {
     expert.reset(tDMAExpertFactory::createOutputExpert(status));
-}
-
-void setTerminal(nQVFENQ200::tTerminal& terminal, tStreamSide side, u32 bytesPerScan, u32 stream,
-                 nQVFENQ200::iStreamFlavor* flavor)
-{
-    terminal.setEnvironment({side, 0});
-    terminal.setRawDataWidth(bytesPerScan);
-    terminal.setPrimitiveID(stream);
-    terminal.setStreamFlavorPtr(flavor);
 }
 
 // --- set-up
@@ -49,20 +40,17 @@ void tCDIOStreamSettingsBuilder<Direction>::initialize(iTaskFacade* task,
     const auto nameOf = [&](const tCDIODirectionRow::tResource& resource) {
         return board->getSupervisorName(resource.supervisor);
     };
-    const tSettingsPlace userSide{task, board->getDeviceGUID(), {kUserSide, 0}},
-        kernelSide{task, board->getDeviceGUID(), {kKernelSide, 0}};
+    const tSettingsPlace kernelSide{task, board->getDeviceGUID(), kKernelSide};
     setUpSettings(kernelSide,
                   {
                       {fifo, row.fifo.name, nameOf(row.fifo).c_str()},
                       {interruptTransfer, row.interruptTransfer.name, nameOf(row.interruptTransfer).c_str()},
                       {immediateTransfer, row.immediateTransfer.name, nameOf(row.immediateTransfer).c_str()},
                       {dmaTransfer, row.dmaTransfer.name, nameOf(row.dmaTransfer).c_str()},
-                      {kernelModeStream, nullptr, kernelModeStream.settings.getSupervisorClassName().c_str()},
+                      {kernelModeStream},
                   },
                   status);
-    setUpSettings(userSide,
-                  {{userModeStream, nullptr, userModeStream.settings.getSupervisorClassName().c_str()}},
-                  status);
+    setUpSettings({task, board->getDeviceGUID(), kUserSide}, {{userModeStream}}, status);
     setUpMore(kernelSide, status);
     create(dmaExpert, status);
     if (dmaExpert) dmaExpert->initialize(task, status);
@@ -132,8 +120,8 @@ void tCDIOStreamSettingsBuilder<Direction>::buildInterruptTransfer(tStatus2& sta
     transfer.chunkLimit = 2 * getFIFODepth();
     describe(transfer, status);
     interruptTransfer.commit(status, linksChanged);
-    setTerminal(terminal, kUserSide, board->getSampleWidth(), userModeStream.getRuntimeID(),
-                bufferFlavor.get());
+    terminal =
+        makeTerminal({kUserSide, board->getSampleWidth(), userModeStream.getRuntimeID(), bufferFlavor.get()});
     setStream(userModeStream.getRuntimeID(), status);
 }
 
@@ -152,8 +140,8 @@ void tCDIOStreamSettingsBuilder<Direction>::buildImmediateTransfer(tStatus2& sta
     describe(transfer);
     fifo.commit(status);
     immediateTransfer.commit(status);
-    setTerminal(terminal, kKernelSide, board->getSampleWidth(), immediateTransfer.getRuntimeID(),
-                flavor.get());
+    terminal =
+        makeTerminal({kKernelSide, board->getSampleWidth(), immediateTransfer.getRuntimeID(), flavor.get()});
     setStream(immediateTransfer.getRuntimeID(), status);
 }
 

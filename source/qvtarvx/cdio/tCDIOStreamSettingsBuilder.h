@@ -38,10 +38,6 @@ struct tCDIODirectionRow {
     void (nQVFUX100::tChannelGroup::*setStreamID)(u32, tStatus2&);
 };
 
-enum tStreamSide : u32 { kUserSide = 1, kKernelSide = 2 };
-void setTerminal(nQVFENQ200::tTerminal& terminal, tStreamSide side, u32 bytesPerScan, u32 stream,
-                 nQVFENQ200::iStreamFlavor* flavor);
-
 template <class Direction> class tCDIOStreamSettingsBuilder : public nQVFUX100::iDigStreamBuilder,
                                                               public iControlProviderExpert {
 public:

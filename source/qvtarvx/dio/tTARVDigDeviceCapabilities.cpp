@@ -6,13 +6,12 @@
 namespace nQVUJX100 {
 namespace {
 constexpr tErrorSource kSource{"source/qvtarvx/dio/tTARVDigDeviceCapabilities"};
-constexpr u32 kProductID = 0x58C00010; // property of the board in the configuration store
 }
 
 void tTARVDigDeviceCapabilities::initialize(IholqObjectEZPtr device, tStatus2& status)
 {
     tDigDeviceCapabilities::initialize(device, status);
-    const u32 product = device.getU32Property(kProductID, status);
+    const u32 product = device.getU32Property(kHolqProductID, status);
     if (status.code >= 0) record = findCapabilityRecord(product, status.code);
 }
 

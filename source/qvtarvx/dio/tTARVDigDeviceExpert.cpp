@@ -31,7 +31,6 @@ void tTARVDigDeviceExpert::compile(tStatus2& status)
 
 void tTARVDigDeviceExpert::_verifyOutputLines(tStatus2& status)
 {
-    constexpr u32 kDeviceItem = 1, kLineItem = 30;
     if (status.code < 0) return;
     if (!capabilities) return kSource.report(status, -50004, 42);
     if (!channelGroup->getDirection()) return;
@@ -44,7 +43,7 @@ void tTARVDigDeviceExpert::_verifyOutputLines(tStatus2& status)
             if (isDriver) continue;
             return kSource.report(
                 status, -200012, 53,
-                tReport().item(kDeviceItem, board->getDeviceGUID()).item(kLineItem, line->name));
+                tReport().item(kDeviceItem, board->getDeviceGUID()).item(kPhysicalChannelItem, line->name));
         }
 }
 

@@ -10,7 +10,7 @@
 #include "source/qvtarvp/primitiveNames.h"
 #include "source/qvtarvr/dravik/zevra/tDriver.h"
 #include "source/qvtarvrlp/tDeviceCapabilityRecord.h"
-#include "source/qvtarvx/reportItems.h"
+#include "source/qvtarvx/tReport.h"
 
 #include <algorithm>
 #include <cctype>
@@ -192,6 +192,7 @@ void tDravikLineFilterExpert::addRequest(const tEntry& request, tStatus2& status
 
 void tDravikLineFilterExpert::commitFilterSettings(tStatus2& status)
 {
+    if (status.code >= 0 && !board) status.code = -50004;
     if (status.code < 0) return;
     allocating(status.code, [&] {
         for (auto& filter : filters) {

@@ -134,6 +134,7 @@ void tBaseAOTimingControllerPrimitive::release(tStatus2& status)
 {
     for (const tInterruptSource source : kSources)
         if (dispatcher.isInstalled(source)) dispatcher.remove(source);
+    if (pauseActive) merged(status, [&](tStatus2& scratch) { setPause(0, scratch); });
     merged(status, [&](tStatus2& scratch) {
         constexpr u32 kOwnTimebase = 28;
         tRegisterScope lock(chip, {kAOTimingLock}, scratch);
@@ -268,10 +269,11 @@ void tBaseAOTimingControllerPrimitive::rearmOnEvent8(tStatus2& status)
 void tBaseAOTimingControllerPrimitive::rearm(tInterruptSource source, tField acknowledge, tField strobe,
                                              tStatus2& status)
 {
+    tRegisterScope lock(chip, {kAOTriggerLock}, status);
+    if (status.code < 0 || !isRunning(status)) return; // nobody would switch the interrupt off again
     chip.write(acknowledge, 1, status);
     chip.flushPostedWrites(status);
     dispatcher.enable(source, status);
-    tRegisterScope lock(chip, {kAOTriggerLock}, status);
     chip.write(strobe, 1, status);
     chip.flushPostedWrites(status);
 }

@@ -11,8 +11,6 @@
 
 namespace nQVUJR100 {
 namespace {
-constexpr tGUID kCalibrationCapability{{0xD516205E, 0x38032FE4, 0xEF8B5B11, 0x965D8728}};
-constexpr u32 kCalibrationData = 0xE2C00014;
 constexpr u32 kConfigurationFlags = 0x40;
 
 constexpr u32 kInputPolynomials = 4;
@@ -44,9 +42,9 @@ IholqObjectEZPtr findCalibrationData(const IholqObjectEZPtr& configuration, cons
     constexpr i32 kNoCalibration = -50303;
     IholqObjectEZPtr capability, data;
     const IholqObjectEZPtr member = configuration.findObject(device, status);
-    nQVSOLVCF100::tSOLVConfiguration::getCapabilityByCLSID(member, kCalibrationCapability, capability,
+    nQVSOLVCF100::tSOLVConfiguration::getCapabilityByCLSID(member, kHolqCalibrationClass, capability,
                                                            status);
-    if (capability) data = capability.getProperty(kCalibrationData, status);
+    if (capability) data = capability.getProperty(kHolqCalibrationData, status);
     if (!data) status.code = mergeStatusCode(status.code, kNoCalibration);
     return data;
 }

@@ -276,6 +276,7 @@ void tPelraCalCalibrationManager::updateStoredCalibration(tStatus2& status)
     if (status.code >= 0) runHOLQCalBlobUpdater(*record, device, host, *eeprom, status);
 }
 
+// Empty on an error: then there is nothing that could be put back.
 auto tPelraCalCalibrationManager::readSection(u32 section, tStatus2& status) -> tSectionImage
 {
     tSectionImage image;
@@ -283,6 +284,7 @@ auto tPelraCalCalibrationManager::readSection(u32 section, tStatus2& status) -> 
     if (status.code < 0 || !allocating(status.code, [&] { image.bytes.resize(place.length); })) return {};
     image.address = place.address;
     eeprom->readBlock(image.bytes.data(), place.address, place.length, status);
+    if (status.code < 0) image.bytes.clear();
     return image;
 }
 

@@ -63,7 +63,6 @@ void tDravikFREQOUTChannelExpert::commit(tStatus2& status)
 
 void tDravikFREQOUTChannelExpert::chooseFrequency(tStatus2& status)
 {
-    constexpr u32 kDeviceItem = 1;
     const double timebases[] = {board.timebase->frequency / 2, board.timebase->frequency / 200};
     const double wanted = manager.frequency.getUserDesiredValue();
     const auto use = [&](u32 timebase, u32 divisor) {

@@ -8,7 +8,6 @@
 namespace nQVUJX100 {
 namespace {
 constexpr tErrorSource kSource{"source/qvtarvx/dravik/ctr/tDravikFREQOUTDeviceExpert"};
-constexpr u32 kProductID = 0x58C00010; // property of the board in the configuration store
 }
 
 void tDravikFREQOUTDeviceExpert::initialize(iTaskFacade* newTask, IholqObjectEZPtr device, tStatus2& status)
@@ -16,7 +15,7 @@ void tDravikFREQOUTDeviceExpert::initialize(iTaskFacade* newTask, IholqObjectEZP
     if (status.code < 0) return;
     task = newTask;
     const tGUID guid = device.getObjectGUID(status);
-    const u32 productID = device.getU32Property(kProductID, status);
+    const u32 productID = device.getU32Property(kHolqProductID, status);
     if (status.code < 0) return;
     const tDeviceCapabilityRecord* const record = findCapabilityRecord(productID, status.code);
     if (!record) return;
@@ -33,7 +32,6 @@ void tDravikFREQOUTDeviceExpert::initialize(iTaskFacade* newTask, IholqObjectEZP
 iChannelExpert* tDravikFREQOUTDeviceExpert::createChannel(
     const tWString& name, const nQVJUV200::tPhysicalChannelConfigurationItr& at, tStatus2& status)
 {
-    constexpr u32 kPhysicalChannelItem = 108;
     if (status.code >= 0 && !board) status.code = -50004;
     if (status.code < 0) return nullptr;
     const nQVJUV200::tPhysicalChannelConfiguration& configuration = at.getPhysicalChannelConfigurationRef();
@@ -42,9 +40,9 @@ iChannelExpert* tDravikFREQOUTDeviceExpert::createChannel(
         kSource.report(status, -200371, 177,
                        tReport()
                            .item(kChannelItem, channel->getName())
-                           .item(kPhysicalChannelItem, physicalChannel)
+                           .item(kNamedPhysicalChannelItem, physicalChannel)
                            .item(kChannelItem, name)
-                           .item(kPhysicalChannelItem, physicalChannel));
+                           .item(kNamedPhysicalChannelItem, physicalChannel));
         return nullptr;
     }
 

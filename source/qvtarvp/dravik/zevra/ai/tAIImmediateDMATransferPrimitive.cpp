@@ -92,8 +92,9 @@ u32 tBaseAIImmediateDMATransferPrimitive::findOldestScan(tStatus2& status) const
 
 bool tBaseAIImmediateDMATransferPrimitive::waitForScan(u32 slot, tStatus2& status)
 {
-    while (!isComplete(slot)) {
-        if (runEnd.isOver()) {
+    // Whether the run is over is asked first: its last scan came before.
+    for (bool isOver = runEnd.isOver(); !isComplete(slot); isOver = runEnd.isOver()) {
+        if (isOver) {
             kSource.report(status, runEnd.getReason(), 213);
             return false;
         }

@@ -1,4 +1,5 @@
 // What follows the last conversion: the FIFO no longer asks, but still holds samples.
+#include "includes/qvhavr/tSyncScope.h"
 #include "source/qvtarvp/ai/tBaseAIInterruptTransferPrimitive.h"
 #include "source/qvtarvrlp/tDeviceCapabilityRecord.h"
 
@@ -17,10 +18,12 @@ bool tBaseAIInterruptTransferPrimitive::onLastConvert()
 
 void tBaseAIInterruptTransferPrimitive::onLastConvertDeferred(tStatus2& status)
 {
+    tStatus2 locking;
+    tSyncScope lock(deviceSync, locking);
     if (runEnd.isOver()) return;
     tStatus2 reason;
     drainFIFO(reason, status);
-    endRun(reason, status);
+    endTransfer(reason, status);
     deviceFIFO.enableFIFOInterrupt(status);
 }
 

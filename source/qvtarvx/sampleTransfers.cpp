@@ -1,8 +1,19 @@
-#include "source/qvtarvx/dmaTransfer.h"
+#include "source/qvtarvx/sampleTransfers.h"
 
-#include "source/qvtarvx/reportItems.h"
+#include "source/qvtarvx/tReport.h"
 
 namespace nQVUJX100 {
+nQVFENQ200::tTerminal makeTerminal(const tStreamEnd& end)
+{
+    nQVFENQ200::tTerminal terminal;
+    terminal.setEnvironment(end.side);
+    terminal.setRawDataWidth(end.bytesPerScan);
+    terminal.setPrimitiveID(end.stream);
+    terminal.setStreamFlavorPtr(end.flavor);
+    terminal.setMaskingEnabled(end.isMasked);
+    return terminal;
+}
+
 void describeInterval(nQVGRODX100::iDMADataTransferExpert& expert, const tTransferInterval& interval,
                       const tErrorSource& source, u32 line, tStatus2& status)
 {

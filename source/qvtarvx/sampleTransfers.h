@@ -1,10 +1,21 @@
-// What every subsystem tells its DMA expert in the same way.
+// How the samples of a task travel, as far as all subsystems say it in the same way.
 #pragma once
 
 #include "includes/qvhavr/tErrorSource.h"
+#include "platform/qvbevfp/terminals.h"
 #include "platform/qvgrop/tDMAExpert.h"
 
 namespace nQVUJX100 {
+// The end of a stream at which the task finds its samples or leaves them.
+struct tStreamEnd {
+    nQVDOSK100::tEnvironmentKind side;
+    u32 bytesPerScan;
+    u32 stream; // run-time id of what has the samples
+    nQVFENQ200::iStreamFlavor* flavor;
+    bool isMasked = false;
+};
+nQVFENQ200::tTerminal makeTerminal(const tStreamEnd& end);
+
 // The user may want transfers of so many samples a channel each. The buffer then has to hold a whole number
 // of them, else -200877 at the caller's line. 0: no such wish.
 struct tTransferInterval {
