@@ -6,6 +6,8 @@
 #include "source/qvtarvr/tAttributeRequest.h"
 
 namespace nQVUJR100 {
+using namespace nQVBEVA100;
+
 using nQVSOLVCF100::tSOLVConfiguration;
 
 // ------------------------------------------------------------------------------------ board and counters

@@ -6,6 +6,8 @@
 #include <set>
 
 namespace nQVUJR100 {
+using namespace nQVBEVA100;
+
 using tRequest = tAttributeRequest;
 using tRanges = std::vector<const tScaledRange*>;
 
@@ -176,9 +178,9 @@ static bool publishCouplings(tRequest& request)
     u32 couplings = 0;
     for (const tAIChannelCaps& channel : request.record.terminals->aiChannels) couplings |= channel.couplings;
     std::vector<i32> values;
-    if (couplings & 2) values.push_back(kAlternating);
-    if (couplings & 1) values.push_back(kDirect);
-    if (couplings & 4) values.push_back(kGround);
+    if (couplings & 2) values.push_back(kCouplingAC);
+    if (couplings & 1) values.push_back(kCouplingDC);
+    if (couplings & 4) values.push_back(kCouplingGround);
     return request.publish(std::move(values));
 }
 
@@ -188,9 +190,10 @@ static bool publishTransferMechanisms(tRequest& request)
     if (!transfers) return false;
     std::vector<i32> values;
     if (transfers->dma)
-        values.push_back(request.record.bus && request.record.bus->kind == kBusUSB ? kByUSB : kByDMA);
-    if (transfers->interrupt) values.push_back(kByInterrupt);
-    if (transfers->immediate) values.push_back(kImmediately);
+        values.push_back(request.record.bus && request.record.bus->kind == kBusUSB ? kTransferAsDMA
+                                                                                   : kTransferByDMA);
+    if (transfers->interrupt) values.push_back(kTransferByInterrupt);
+    if (transfers->immediate) values.push_back(kTransferImmediate);
     return request.publish(std::move(values));
 }
 

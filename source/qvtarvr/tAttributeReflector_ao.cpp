@@ -2,6 +2,8 @@
 #include "source/qvtarvr/tAttributeRequest.h"
 
 namespace nQVUJR100 {
+using namespace nQVBEVA100;
+
 using tRequest = tAttributeRequest;
 
 static bool isClocked(const tRequest& request)
@@ -11,14 +13,14 @@ static bool isClocked(const tRequest& request)
 
 static bool publishTransferMechanisms(tRequest& request)
 {
-    std::vector<i32> values{kImmediately};
+    std::vector<i32> values{kTransferImmediate};
     if (request.record.ao->hasBufferedTransfers) {
         const tBusCaps* bus = request.record.bus;
-        values.push_back(kByInterrupt);
+        values.push_back(kTransferByInterrupt);
         if (bus && bus->kind == kBusUSB)
-            values.push_back(kByUSB);
+            values.push_back(kTransferAsDMA);
         else if (bus && bus->hasOutputDMA)
-            values.push_back(kByDMA);
+            values.push_back(kTransferByDMA);
     }
     return request.publish(std::move(values));
 }

@@ -2,6 +2,8 @@
 #include "source/qvtarvr/tAttributeRequest.h"
 
 namespace nQVUJR100 {
+using namespace nQVBEVA100;
+
 using tRequest = tAttributeRequest;
 
 static bool isCorrelated(const tRequest& request, const tDigitalChannelCaps& channel)

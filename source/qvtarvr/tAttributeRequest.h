@@ -2,6 +2,7 @@
 #pragma once
 
 #include "includes/qvhavr/tErrorSource.h"
+#include "platform/qvbevfp/attributeEnums.h"
 #include "platform/qvbevfp/iDeviceAttributes.h"
 #include "platform/qvsolvcfp/tSOLVConfiguration.h"
 #include "source/qvtarvrlp/tAIFrontEndCaps.h"
@@ -11,12 +12,8 @@ constexpr tErrorSource kReflectorSource{"source/qvtarvr/tAttributeReflector"};
 constexpr i32 kNotReflected = -200197;
 constexpr std::string_view kDravikChips = " dvk"; // chip family
 
-// Values that attributes may take.
-enum tTransferMechanism : i32 { kByDMA = 10054, kByInterrupt = 10204, kImmediately = 10264, kByUSB = 12590 };
+// Values that attributes may take, beyond those of nQVBEVA100.
 enum tTriggerUsage : i32 { kPauseTrigger = 12489, kReferenceTrigger = 12490, kStartTrigger = 12491 };
-enum tCoupling : i32 { kAlternating = 10045, kDirect = 10050, kGround = 10066 };
-enum tTimingType : i32 { kSampleClock = 10388, kOnDemand = 10390 };
-enum tAcquisitionType : i32 { kContinuous = 10123, kFinite = 10178, kHardwareTimedSinglePoint = 12522 };
 
 struct tAttributeRequest {
     const tDeviceCapabilityRecord& record;
@@ -40,8 +37,8 @@ struct tAttributeRequest {
     }
     bool publishAcquisitionTypes(bool hasHardwareTimedSinglePoint)
     {
-        std::vector<i32> values{kFinite, kContinuous};
-        if (hasHardwareTimedSinglePoint) values.push_back(kHardwareTimedSinglePoint);
+        std::vector<i32> values{nQVBEVA100::kFinite, nQVBEVA100::kContinuous};
+        if (hasHardwareTimedSinglePoint) values.push_back(nQVBEVA100::kHardwareTimedSinglePoint);
         return publish(std::move(values));
     }
     bool notReflected(u32 line)

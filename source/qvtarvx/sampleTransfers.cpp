@@ -1,5 +1,6 @@
 #include "source/qvtarvx/sampleTransfers.h"
 
+#include "platform/qvbevfp/attributeEnums.h"
 #include "source/qvtarvx/tReport.h"
 
 namespace nQVUJX100 {
@@ -12,6 +13,15 @@ nQVFENQ200::tTerminal makeTerminal(const tStreamEnd& end)
     terminal.setStreamFlavorPtr(end.flavor);
     terminal.setMaskingEnabled(end.isMasked);
     return terminal;
+}
+
+nQVGROL100::tBehavior getWaitBehavior(i32 waitMode)
+{
+    switch (waitMode) {
+    case nQVBEVA100::kPoll: return nQVGROL100::kPoll;
+    case nQVBEVA100::kYield: return nQVGROL100::kYield;
+    default: return nQVGROL100::kSleep;
+    }
 }
 
 void describeInterval(nQVGRODX100::iDMADataTransferExpert& expert, const tTransferInterval& interval,

@@ -16,6 +16,9 @@ struct tStreamEnd {
 };
 nQVFENQ200::tTerminal makeTerminal(const tStreamEnd& end);
 
+// How to wait for samples in a buffer, or for room there, by the attribute's value.
+nQVGROL100::tBehavior getWaitBehavior(i32 waitMode);
+
 // The user may want transfers of so many samples a channel each. The buffer then has to hold a whole number
 // of them, else -200877 at the caller's line. 0: no such wish.
 struct tTransferInterval {

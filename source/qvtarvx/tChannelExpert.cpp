@@ -2,6 +2,7 @@
 
 #include "includes/qvhavr/tErrorSource.h"
 #include "includes/qvhavr/tolerance.h"
+#include "includes/qvwolt/genericAttributes.h"
 #include "platform/qvbevfp/iChannelTaskFacade.h"
 #include "source/qvtarvx/tReport.h"
 
@@ -39,14 +40,7 @@ void tChannelExpert::addChannelNameToStatus(tStatus2& status) const
 {
     if (status.code >= 0) return;
     if (!status.getDescription()) return status.setDescription(tReport().item(kChannelItem, name));
-    constexpr u32 kOtherContext = 1;
-    auto* const description = dynamic_cast<nQVKWAL100::tStatus2Description*>(status.getDescription());
-    if (!description || description->findMatchingUsageType(kChannelItem) ||
-        description->findMatchingUsageType(kOtherContext))
-        return;
-    dropped([&](tStatus2& scratch) {
-        allocating(scratch.code, [&] { description->addReportItem(kChannelItem, name.str(), scratch); });
-    });
+    nQVWOLT100::addErrorContextIfMissing(status.getDescription(), name);
 }
 
 void tChannelExpertScaler::attachPreviousScaler(iChannelExpert* parent, tStatus2& status)

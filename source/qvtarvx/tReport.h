@@ -34,7 +34,7 @@ enum tReportKey : u32 {
     kMissingItem = 122, // an attribute that has to be set
     kFIFODepthItem = 141,
     kMeasuringChannelItem = 148,
-    kConflictItem = 166, // an attribute that takes part in a conflict
+    kConflictItem = 166,
     kUsageTypeItem = 238,
 };
 enum tReportHeader : u32 { kConflictHeader = 86, kChannelConflictHeader = 304 };
@@ -61,6 +61,16 @@ public:
     tReport& enumeration(i32 attributeID, i32 value)
     {
         return property(attributeID).item(valueKey, nQVKWAL100::tEnumPropertyReportable{attributeID, value});
+    }
+
+    // An attribute that takes part in a conflict (166 and 83).
+    tReport& conflict(i32 attributeID, const auto& value)
+    {
+        return property(attributeID, kConflictItem).item(kValueItem, value);
+    }
+    tReport& enumConflict(i32 attributeID, i32 value)
+    {
+        return conflict(attributeID, nQVKWAL100::tEnumPropertyReportable{attributeID, value});
     }
 
     // A value outside its bounds.
@@ -139,16 +149,5 @@ template <class T> void reportNotAllowed(const tErrorSource& source, tStatus2& s
     else
         report.item(kRejectedItem, value);
     source.report(status, -200077, line, report.item(kAllowedValuesItem, allowed));
-}
-
-// An attribute that takes part in a conflict, on a line of its own.
-inline tReport& addConflict(tReport& report, i32 attributeID, const auto& value)
-{
-    return report.newLine().property(attributeID, kConflictItem).item(kValueItem, value);
-}
-template <class E> tReport& addConflict(tReport& report, const tAttributeEnum<E>& attribute)
-{
-    return addConflict(report, attribute.id,
-                       nQVKWAL100::tEnumPropertyReportable{attribute.id, attribute.getUserDesiredValue()});
 }
 }

@@ -2,6 +2,7 @@
 
 #include "includes/qvhavr/toInteger.h"
 #include "platform/qvvoskp/iControlParameterBlock.h"
+#include "source/qvtarvr/ao/settings.h"
 #include "source/qvtarvx/tReport.h"
 
 namespace nQVUJX100 {
@@ -66,11 +67,10 @@ u32 tUpdateRateCommittalStrategy::change(tAttribute<double>& rate, double wanted
 
 bool tUpdateRateCommittalStrategy::tellEngine(u32 divisor, tStatus2& status)
 {
-    constexpr u32 kSetUpdateInterval = 262;
     u32 input = 0, output = 0;
     nQVDOSK100::tFixedSizeControlParameterBlock in(&input, sizeof input), out(&output, sizeof output);
     in.writeU32(divisor, status);
-    site.task->control({site.engine, kSetUpdateInterval}, &in, &out, status);
+    site.task->control({site.engine, nQVUJR100::tAOTimingControllerSettings::kSetPeriod}, &in, &out, status);
     return status.code >= 0 && out.readU32(status) != 0;
 }
 }

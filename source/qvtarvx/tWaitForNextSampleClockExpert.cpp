@@ -8,7 +8,7 @@
 namespace nQVUJX100 {
 constexpr tErrorSource kSource{"source/qvtarvx/tWaitForNextSampleClockExpert"};
 
-enum tWaitCode : u32 { kSetTimeoutAndWait = 401, kGetWaitInterface = 402 };
+using enum nQVUJR100::iWaitForNextSampleClockSupervisor::tWaitCode;
 
 // The waits report a late caller as an error or as a warning.
 static bool isLateStatus(i32 code)

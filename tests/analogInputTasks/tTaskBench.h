@@ -7,7 +7,6 @@
 //     task->deploy(bench.status); ...
 #pragma once
 
-#include "tests/support/tAnalogInputTask.h"
 #include "host/tSimulatedDevice.h"
 #include "platform/qvvoskp/iControlParameterBlock.h"
 #include "platform/qvvoskp/tPlainSupervisor.h"
@@ -17,6 +16,7 @@
 #include "source/qvtarvr/ai/tAI_WFNSCSettings.h"
 #include "source/qvtarvr/dravik/zevra/tDriver.h"
 #include "source/qvtarvr/iWaitForNextSampleClockSupervisor.h"
+#include "tests/support/tAnalogInputTask.h"
 
 #include <gtest/gtest.h>
 

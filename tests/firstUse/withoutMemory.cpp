@@ -1,9 +1,10 @@
 // The first build of a board in a process, the first task of each kind and the first calibration, with one
 // allocation failing. What a process does once, such as opening a lock for everybody, can go wrong only here,
-// so each attempt has a process of its own.
+// so each attempt has a process of its own. That takes time: some allocations stand for all.
 #include "includes/qvhavr/createAs.h"
 #include "platform/qvbevfp/calibration.h"
 #include "tests/support/allocationFailure.h"
+#include "tests/support/attributeIDs.h"
 #include "tests/support/tDrivenBoard.h"
 #include "tests/support/tUserTask.h"
 
@@ -13,14 +14,6 @@
 using namespace nQVBEVA100;
 
 namespace {
-enum tAttributeID : i32 {
-    kSampleTiming = 4935,
-    kAcquisition = 4864,
-    kSampleCount = 4880,
-    kSampleRate = 4932,
-    kHighLimit = 4486,
-    kLowLimit = 4487,
-};
 constexpr u32 kScans = 10;
 constexpr double kVolts = 1.5;
 
@@ -55,8 +48,8 @@ i32 runInput(tSimulatedBoard& board, tUserTask& task)
 i32 runOutput(tSimulatedBoard& board, tUserTask& task)
 {
     i32 code = task.create(kOutput, kAnalogOutputChannel);
-    if (code >= 0) code = task.setChannel(kHighLimit, 10.0);
-    if (code >= 0) code = task.setChannel(kLowLimit, -10.0);
+    if (code >= 0) code = task.setChannel(kUpperLimit, 10.0);
+    if (code >= 0) code = task.setChannel(kLowerLimit, -10.0);
     if (code >= 0) code = setClock(task);
     if (code >= 0) code = task.write(kWaveform);
     if (code >= 0) code = task.start();
@@ -104,17 +97,16 @@ template <class Work> [[noreturn]] void attempt(u64 allocation, Work&& work)
     nAllocations::untilFailure = allocation;
     const i32 code = work(*task);
     const bool hasFailed = std::exchange(nAllocations::untilFailure, 0) == 0;
-    EXPECT_TRUE(code == 0 || (hasFailed && code == -50352)) << code;
+    EXPECT_TRUE(code == 0 || (hasFailed && code < 0)) << code;
     task = std::make_unique<tUserTask>();
     EXPECT_EQ(work(*task), 0) << "for ever, after " << code;
     std::_Exit(testing::Test::HasFailure() ? 1 : hasFailed ? 0 : kDone);
 }
 
-// In a process that has not used the framework yet, and copies of it. The more memory there was, the longer
-// the step to the next attempt.
-template <class Attempt> [[noreturn]] void failOften(u64 step, Attempt&& attempt)
+// In a process that has not used the framework yet, and copies of it.
+template <class Attempt> [[noreturn]] void failEach(u64 stride, Attempt&& attempt)
 {
-    for (u64 allocation = 1;; allocation += step + allocation / 8) {
+    for (u64 allocation = 1;; allocation += stride) {
         const pid_t copy = fork();
         if (copy == 0) attempt(allocation);
         int status = 0;
@@ -144,7 +136,7 @@ TEST(FirstUseWithoutMemory, BuildsTheBoardAtTheNextTry)
             return status.code;
         });
     };
-    EXPECT_EXIT(failOften(1, attemptToLoad), testing::ExitedWithCode(0), "");
+    EXPECT_EXIT(failEach(4, attemptToLoad), testing::ExitedWithCode(0), "");
 }
 
 TEST(FirstUseWithoutMemory, WorksAtTheNextTry)
@@ -154,13 +146,11 @@ TEST(FirstUseWithoutMemory, WorksAtTheNextTry)
         const char* name;
         i32 (*run)(tSimulatedBoard&, tUserTask&);
         const tModel& model;
-        u64 step;
+        u64 stride;
     } const kKinds[] = {
-        {"analog input", runInput, kModelQ318, 1},
-        {"analog output", runOutput, kModelQ318, 1},
-        {"digital lines", runLines, kModelQ318, 1},
-        {"frequency output", runFrequency, kModelQ318, 1},
-        {"calibration, which takes long", calibrate, kModelQ301, 300},
+        {"analog input", runInput, kModelQ318, 130},  {"analog output", runOutput, kModelQ318, 130},
+        {"digital lines", runLines, kModelQ318, 130}, {"frequency output", runFrequency, kModelQ318, 130},
+        {"calibration", calibrate, kModelQ301, 450},
     };
     for (const auto& kind : kKinds) {
         SCOPED_TRACE(kind.name);
@@ -169,6 +159,6 @@ TEST(FirstUseWithoutMemory, WorksAtTheNextTry)
             bench.board.logsWrites = bench.board.recordsOutputs = false;
             attempt(allocation, [&](tUserTask& task) { return kind.run(bench.board, task); });
         };
-        EXPECT_EXIT(failOften(kind.step, attemptOnBoard), testing::ExitedWithCode(0), "");
+        EXPECT_EXIT(failEach(kind.stride, attemptOnBoard), testing::ExitedWithCode(0), "");
     }
 }

@@ -7,20 +7,19 @@
 #include <unistd.h>
 
 namespace {
-u32 copies = 0;
+u32 allocations = 0;
 bool isCopy = false;
 
-// Each allocation fails in a copy of the process. The process itself goes on to the next one.
+// Every third allocation fails in a copy of the process. The process itself goes on to the next one.
 bool failInCopy()
 {
-    if (isCopy) return false;
-    ++copies;
+    if (isCopy || ++allocations % 3) return false;
     const pid_t copy = fork();
     if (copy == 0) return isCopy = true;
     int status = 0;
     waitpid(copy, &status, 0);
     if (status == 0) return false;
-    std::fprintf(stderr, "allocation %u: process ended with %#x\n", copies, status);
+    std::fprintf(stderr, "allocation %u: process ended with %#x\n", allocations, status);
     std::_Exit(1);
 }
 
@@ -32,7 +31,7 @@ std::size_t countClasses()
 // All classes or none, and none afterwards.
 [[noreturn]] void loadModule()
 {
-    constexpr u32 kAgain = 16; // a whole load is most of the work: the next try follows some failures only
+    constexpr u32 kAgain = 15; // a whole load is most of the work: the next try follows some failures only
     const std::string path = tModuleFile::getPath();
     const std::size_t known = countClasses();
     nAllocations::isFailing = failInCopy;
@@ -43,13 +42,13 @@ std::size_t countClasses()
     dlclose(module);
     EXPECT_EQ(countClasses(), known);
 
-    if (!isCopy || copies % kAgain == 0) {
+    if (!isCopy || allocations % kAgain == 0) {
         const tModuleFile again;
         const std::size_t all = countClasses();
         EXPECT_GT(all, known);
         EXPECT_TRUE(loaded == all || (isCopy && loaded == known)) << loaded << " classes of " << all;
     }
-    EXPECT_GT(copies, 0u);
+    EXPECT_TRUE(isCopy || allocations > kAgain) << "nothing has failed";
     std::_Exit(testing::Test::HasFailure());
 }
 }

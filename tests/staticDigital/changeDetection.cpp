@@ -1,4 +1,5 @@
 // Samples of lines that change, read while further changes come in.
+#include "platform/qvvunp/thread.h"
 #include "platform/qvvunp/time.h"
 #include "source/qvtarvr/dravik/dio/tChangeDetectionPrimitive.h"
 #include "tests/staticDigital/tLineBench.h"
@@ -234,6 +235,25 @@ TEST_F(ChangeDetection, CancelEndsAWaitingRead)
     stop();
 }
 
+TEST_F(ChangeDetection, StopEndsAWaitingRead)
+{
+    start();
+    change();
+    u32 levels[2] = {};
+    nSimulation::tHostThread other([&] {
+        tThreadUtility::sleep(1);
+        primitive.stop(status);
+    });
+    EXPECT_EQ(primitive.read(1, 0xFFFFFFFF, levels, nullptr, nullptr, status), 1u);
+    for (u32 i = 0; i < 2; ++i) { // and those that come later do not wait
+        tStatus2 outcome;
+        EXPECT_EQ(primitive.read(1, 0xFFFFFFFF, levels, nullptr, nullptr, outcome), 0u);
+        EXPECT_EQ(outcome.code, -200474);
+    }
+    other.join();
+    stop();
+}
+
 TEST_F(ChangeDetection, WithoutBufferOnlyCountsAndFires)
 {
     settings.withoutBuffer = 1;
@@ -281,6 +301,20 @@ TEST_F(ChangeDetection, EndsWithAnotherCommitOrAnUncommit)
         actions.reset();
         stop();
     }
+}
+
+TEST_F(ChangeDetection, LeavesNoInterruptOfADeadProcess)
+{
+    start();
+    {
+        const nSimulation::tInterruptLevel isBusy; // the process dies before its interrupt comes
+        bench.board.setLines(~0u, 1);
+        EXPECT_TRUE(bench.board.isInterruptAsserted());
+        const tPCIDravikChangeDetectionPrimitive next(bench.bus, bench.dio.latchingPrimitives, bench.info,
+                                                      status);
+        EXPECT_FALSE(bench.board.isInterruptAsserted());
+    }
+    stop();
 }
 
 TEST_F(ChangeDetection, IsNotUsableAfterAFailedConstruction)

@@ -18,6 +18,9 @@ struct tAIDeviceFIFOSettings : tSettings<tAIDeviceFIFOSettings> {
 struct tAIScanningFrontEndSettings : tSettings<tAIScanningFrontEndSettings> {
     QV_OBJECT(tAIScanningFrontEndSettings, tPrimitiveSettings)
 
+    // What the supervisor does besides a task's actions: it changes one entry of the scan list.
+    enum tControlCode : u32 { kSetRange = 4103, kSetInputs = 4104 };
+
     nQVUJP100::tAIScanningFrontEndRuntimeData runtimeData;
     tGeneralIdentifier identifier;
     u32 actionsAllowed = 0; // the supervisor takes commit, arm, disarm and uncommit from the task itself
@@ -62,6 +65,8 @@ struct tAITimingControllerSettings : tSettings<tAITimingControllerSettings> {
 
 struct tAI_ADCSettings : tSettings<tAI_ADCSettings> {
     QV_OBJECT(tAI_ADCSettings, tPrimitiveSettings)
+
+    enum tControlCode : u32 { kRuntimeControl = 4102 }; // what the supervisor does besides a task's actions
 
     tGeneralIdentifier identifier; // the converter itself has nothing to set
     u32 word1 = kNotSet;

@@ -13,7 +13,7 @@ void tBaseAIScanningFrontEndSupervisor::onDeploy(tStatus2&)
 bool tBaseAIScanningFrontEndSupervisor::runCommand(u32 code, iControlParameterBlock* in,
                                                    iControlParameterBlock*, tStatus2& status)
 {
-    enum : u32 { kSetRange = 4103, kSetInputs = 4104 };
+    using enum tAIScanningFrontEndSettings::tControlCode;
     u32 entry;
     switch (code) {
     case kSetRange: {

@@ -13,12 +13,10 @@ public:
     tBaseAI_ADCSupervisor() : tTrackedSupervisor({{"source/qvtarvr/ai/tBaseAI_ADCSupervisor"}, 161}, {}) {}
 
 private:
-    static constexpr u32 kRuntimeControl = 4102;
-
     void configure(tStatus2& status) override { primitive->configure(status); }
     bool runCommand(u32 code, iControlParameterBlock*, iControlParameterBlock*, tStatus2& status) override
     {
-        if (code != kRuntimeControl) return false;
+        if (code != tAI_ADCSettings::kRuntimeControl) return false;
         primitive->runtimeControl(1, status);
         return true;
     }

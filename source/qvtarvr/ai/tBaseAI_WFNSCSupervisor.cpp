@@ -23,7 +23,6 @@ void tBaseAI_WFNSCSupervisor::configure(tStatus2&)
 bool tBaseAI_WFNSCSupervisor::runCommand(u32 code, iControlParameterBlock* in, iControlParameterBlock* out,
                                          tStatus2& status)
 {
-    enum : u32 { kWait = 400, kSetTimeoutAndWait = 401, kGetWaitInterface = 402 };
     switch (code) {
     case kWait: waitNow(status); return true;
     case kSetTimeoutAndWait:

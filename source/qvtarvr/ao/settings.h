@@ -32,6 +32,22 @@ struct tAO_FIFOSettings : tSettings<tAO_FIFOSettings> {
 struct tAOTimingControllerSettings : tSettings<tAOTimingControllerSettings> {
     QV_OBJECT(tAOTimingControllerSettings, tPrimitiveSettings)
 
+    // What the supervisor does besides a task's actions. Arguments and answers take 4 bytes, unless it says
+    // more.
+    enum tControlCode : u32 {
+        kRearmOnEvent18 = 257,
+        kRearmOnEvent8 = 258,
+        kStopNow = 259,
+        kPause = 260,
+        kResume = 261,
+        kSetPeriod = 262, // answers whether there was a run to change
+        kIsCommitted = 263,
+        kIsArmed = 264,
+        kIsRunning = 265,
+        kIsPaused = 266,
+        kGetPosition = 267, // answers 8 bytes, then the status of the question
+    };
+
     tGeneralIdentifier identifier;
     u32 appliesRoutes = 1; // 1: the update clock and start trigger of these settings hold, else the routes
     i32 updateSelectA = 0;

@@ -13,11 +13,7 @@ public:
     QV_OBJECT(tBaseAOGroundRefSupervisor, iPrimitiveSupervisor)
     tBaseAOGroundRefSupervisor();
 
-    enum tControlCode : u32 {
-        kEnable = 257,
-        kDisable = 258,
-        kIsEnabled = 259, // answers 4 bytes
-    };
+    using enum tAOGroundRefSettings::tControlCode;
 
 private:
     static const tAction kActions[];

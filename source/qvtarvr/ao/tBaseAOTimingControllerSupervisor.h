@@ -19,23 +19,7 @@ public:
     QV_OBJECT(tBaseAOTimingControllerSupervisor, iPrimitiveSupervisor)
     tBaseAOTimingControllerSupervisor();
 
-    // Besides a task's actions. Arguments and answers take 4 bytes, unless it says more.
-    enum tControlCode : u32 {
-        kRearmOnEvent18 = 257,
-        kRearmOnEvent8 = 258,
-        kStopNow = 259,
-        kPause = 260,
-        kResume = 261,
-        kSetPeriod = 262, // answers whether there was a run to change
-        kIsCommitted = 263,
-        kIsArmed = 264,
-        kIsRunning = 265,
-        kIsPaused = 266,
-        kGetPosition = 267,       // answers 8 bytes, then the status of the question
-        kWait = 400,              // for the next sample clock
-        kSetTimeoutAndWait = 401, // milliseconds
-        kGetWaitInterface = 402,  // the same; answers the 8 bytes of an iWaitForNextSampleClockSupervisor*
-    };
+    using enum tAOTimingControllerSettings::tControlCode;
 
     void waitForNextSampleClock(tStatus2& status) override;
     void requestCancel(tStatus2& status) override;

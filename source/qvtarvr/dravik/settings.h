@@ -17,6 +17,9 @@ struct tDravikFREQOUTPrimitiveSettings : tSettings<tDravikFREQOUTPrimitiveSettin
 struct tChangeDetectionSettings : tSettings<tChangeDetectionSettings> {
     QV_OBJECT(tChangeDetectionSettings, tPrimitiveSettings)
 
+    // What the supervisor does besides a task's actions.
+    enum tControlCode : u32 { kHasMissed = 256 }; // changes since it was last asked; answers 4 bytes
+
     tGeneralIdentifier identifier;
     u32 readableKey = kNotSet;
     u32 transferKey = kNotSet;

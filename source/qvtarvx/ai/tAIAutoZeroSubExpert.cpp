@@ -71,11 +71,10 @@ void tAIAutoZeroSubExpert::checkAutoZeroMode(bool isFirst, i32& shared, tStatus2
     }
     const i32 coerced = mode.getCoercedValue(status);
     if (coerced == shared || coerced == kNone) return;
-    const auto asMode = [&](i32 value) { return nQVKWAL100::tEnumPropertyReportable{mode.id, value}; };
     tReport report;
     report.header(kConflictHeader);
-    addConflict(report, mode.id, asMode(shared));
-    addConflict(report, mode.id, asMode(mode.getUserDesiredValue()));
+    report.newLine().enumConflict(mode.id, shared);
+    report.newLine().enumConflict(mode.id, mode.getUserDesiredValue());
     kSource.report(status, -201098, 126, report);
 }
 

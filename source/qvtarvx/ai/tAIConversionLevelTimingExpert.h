@@ -51,11 +51,15 @@ private:
     f64k getDelaySeconds(const f64k& otherwise, tStatus2& status);
     double getRateFromConvertTiming(const tPlan& plan, tStatus2& status);
     void selectConvertTimebase(tPlan& plan, tStatus2& status);
+    double routeExternalConvertClock(tStatus2& status); // answers the frequency of the timebase behind it
+    i32 routeConvertTimebase(tDivisors divisors, tStatus2& status); // answers the source
     void selectSampleTimebase(tPlan& plan, tStatus2& status);
     void checkSampleRate(tPlan& plan, tStatus2& status);
     void exportSampleClock(const tPlan& plan, tStatus2& status);
     void verifyTriggers(tPlan& plan, tStatus2& status);
     void verifySampleCount(tPlan& plan, tStatus2& status);
+    void checkSampleCount(const tPlan& plan, tStatus2& status);
+    void checkSamplesAroundTrigger(const tScanTiming& timing, tStatus2& status);
 
     // Convert clock
     f64k chooseConvertRate(const tPlan& plan, const f64k& sampleRate, f64k delay, bool isHalved) const;

@@ -93,15 +93,11 @@ void tAIConversionLevelTimingExpert::setTimingMode(tPlan& plan, tStatus2& status
     plan.isSampleClocked = result.sampleTimingType != kOnDemand;
     const bool isSinglePoint = acquisitionType.getCoercedValue(status) == kHardwareTimedSinglePoint;
     if (isSinglePoint && !plan.isSampleClocked) {
-        kSource.report(
-            status, -200997, 2579,
-            tReport()
-                .property(sampleTimingType.id, kConflictItem)
-                .item(kValueItem, nQVKWAL100::tEnumPropertyReportable{sampleTimingType.id, kOnDemand})
-                .newLine()
-                .property(acquisitionType.id, kConflictItem)
-                .item(kValueItem,
-                      nQVKWAL100::tEnumPropertyReportable{acquisitionType.id, kHardwareTimedSinglePoint}));
+        kSource.report(status, -200997, 2579,
+                       tReport()
+                           .enumConflict(sampleTimingType.id, kOnDemand)
+                           .newLine()
+                           .enumConflict(acquisitionType.id, kHardwareTimedSinglePoint));
     }
     result.isHardwareTimedSinglePoint = isSinglePoint && plan.isSampleClocked;
 
@@ -190,24 +186,45 @@ double tAIConversionLevelTimingExpert::getRateFromConvertTiming(const tPlan& pla
     return 1.0 / (count * period + (isDefinitelyGreater(wait, kTolerance, period) ? wait : 0.0));
 }
 
+double tAIConversionLevelTimingExpert::routeExternalConvertClock(tStatus2& status)
+{
+    const tTimebaseCaps& caps = *capabilities->timebase;
+    const tWString terminal = caps.hasMasterTimebase ? tWString(u"MasterTimebase")
+                                                     : tWString(std::u16string(caps.dividedNames.front()));
+    convertTimebaseRoute.specifySingleRoute(terminal, u"ai/ConvertClockTimebase", kPlainSignal, status);
+    return caps.frequency / caps.divisors.front();
+}
+
+i32 tAIConversionLevelTimingExpert::routeConvertTimebase(tDivisors divisors, tStatus2& status)
+{
+    const tTimebaseCaps& caps = *capabilities->timebase;
+    if (convertTimebaseSource.isDefaultValueInEffect()) {
+        i32 source = divisors.front() == 1 ? kMasterTimebase : kSampleClockTimebase;
+        for (const tConvertTimebase& row : kConvertTimebases)
+            if (source == kMasterTimebase && !caps.hasMasterTimebase &&
+                isNearlyEqual(row.frequency, kTolerance, caps.frequency))
+                source = row.source;
+        convertTimebaseSource.setCoercedValue(source, status);
+    }
+    const i32 source = convertTimebaseSource.getCoercedValue(status);
+    for (const tConvertTimebase& row : kConvertTimebases)
+        if (row.source == source)
+            convertTimebaseRoute.specifySingleRoute(row.terminal, u"ai/ConvertClockTimebase", kPlainSignal,
+                                                    status);
+    return source;
+}
+
 void tAIConversionLevelTimingExpert::selectConvertTimebase(tPlan& plan, tStatus2& status)
 {
     if (status.code < 0) return;
     const tAIDivisorCaps& limits = getLimits();
-    const tTimebaseCaps& caps = *capabilities->timebase;
     const auto bound = [&](double delayRate, const f64k& rate) {
         const f64k period = rate.isKnown() ? f64k(1.0 / rate.get(status)) : f64k();
         const double scan = getScanDuration(plan.request.channelCount, 1.0 / delayRate, period);
         plan.maximumScanRate = smallerOf(plan.maximumScanRate, 1.0 / scan);
     };
-    if (!convertClockRoute->isDefaultSource(status)) {
-        const double frequency = caps.frequency / caps.divisors.front();
-        const tWString terminal = caps.hasMasterTimebase
-                                      ? tWString(u"MasterTimebase")
-                                      : tWString(std::u16string(caps.dividedNames.front()));
-        convertTimebaseRoute.specifySingleRoute(terminal, u"ai/ConvertClockTimebase", kPlainSignal, status);
-        return bound(frequency / limits.minimumDelay, {});
-    }
+    if (!convertClockRoute->isDefaultSource(status))
+        return bound(routeExternalConvertClock(status) / limits.minimumDelay, {});
 
     plan.delay = getDelaySeconds(plan.delay, status);
     const f64k delayRate = plan.delay.isKnown() ? f64k(1.0 / plan.delay.get(status)) : f64k();
@@ -223,22 +240,9 @@ void tAIConversionLevelTimingExpert::selectConvertTimebase(tPlan& plan, tStatus2
     findTimebaseDivisorRange(delayRate, limits.minimumDelay, limits.maximumDelay, divisors, status);
     if (status.code < 0 || divisors.empty()) return;
 
-    if (convertTimebaseSource.isDefaultValueInEffect()) {
-        i32 source = divisors.front() == 1 ? kMasterTimebase : kSampleClockTimebase;
-        for (const tConvertTimebase& row : kConvertTimebases)
-            if (source == kMasterTimebase && !caps.hasMasterTimebase &&
-                isNearlyEqual(row.frequency, kTolerance, caps.frequency))
-                source = row.source;
-        convertTimebaseSource.setCoercedValue(source, status);
-    }
-    const i32 source = convertTimebaseSource.getCoercedValue(status);
-    for (const tConvertTimebase& row : kConvertTimebases)
-        if (row.source == source)
-            convertTimebaseRoute.specifySingleRoute(row.terminal, u"ai/ConvertClockTimebase", kPlainSignal,
-                                                    status);
-    if (source == kSampleClockTimebase) plan.timebaseDivisors = divisors;
+    if (routeConvertTimebase(divisors, status) == kSampleClockTimebase) plan.timebaseDivisors = divisors;
 
-    const double frequency = caps.frequency / divisors.front();
+    const double frequency = capabilities->timebase->frequency / divisors.front();
     if (convertDivisor.isAttributeValueSet())
         rate = frequency / convertDivisor.getCoercedValue(status);
     else if (convertRate.isDefaultValueInEffect())
@@ -324,46 +328,11 @@ void tAIConversionLevelTimingExpert::verifyTriggers(tPlan& plan, tStatus2& statu
 void tAIConversionLevelTimingExpert::verifySampleCount(tPlan& plan, tStatus2& status)
 {
     constexpr u32 kNoReferenceTrigger = 10425, kReferenceTrigger = 12578;
-    constexpr u32 kMinimumCountItem = 85, kMaximumCountItem = 153, kMaximumAfterTriggerItem = 205;
     tScanTiming& result = plan.result;
-    const tAIDivisorCaps& limits = getLimits();
-    const u64 count = samplesPerChannel.getCoercedValue(status), before = result.pretriggerSamples;
     result.isFinite = acquisitionType.getCoercedValue(status) == kFinite;
-    result.samplesPerChannel = count;
-    if (status.code < 0) return;
-
-    if (result.isFinite) {
-        const tAITimingCaps& caps = *capabilities->ai->timing;
-        u64 maximum = u64{limits.maximumSamples} + limits.extraSamples;
-        if (!caps.frontEnd->hasScanList) maximum -= caps.converter->extraSamples;
-        if (count < limits.minimumSamples || count > maximum)
-            return kSource.report(status, -200077, 2304,
-                                  tReport().outside(samplesPerChannel.id,
-                                                    samplesPerChannel.getUserDesiredValue(),
-                                                    u64{limits.minimumSamples}, maximum));
-    }
-    if (!plan.isSampleClocked) return;
-    if (result.isHardwareTimedSinglePoint && !capabilities->ai->hasHardwareTimedSinglePoint)
-        return reportConflict(kSource, status, -200821, 2322, acquisitionType);
-    if (result.isFinite) {
-        constexpr i32 kPretriggerSamples = 5189;
-        tReport report;
-        if (before + limits.minimumSamples > count)
-            return kSource.report(status, -200213, 2335,
-                                  report.value(kPretriggerSamples, before)
-                                      .value(samplesPerChannel.id, count)
-                                      .item(kMinimumCountItem, limits.minimumSamples));
-        if (count - before > limits.maximumSamples && before != 0)
-            return kSource.report(status, -200575, 2350,
-                                  report.value(kPretriggerSamples, before)
-                                      .item(kMaximumAfterTriggerItem, limits.maximumSamples)
-                                      .value(samplesPerChannel.id, count)
-                                      .item(kMaximumCountItem, limits.maximumSamples + before));
-        if (count - before > limits.maximumSamples)
-            return kSource.report(
-                status, -200306, 2357,
-                report.value(samplesPerChannel.id, count).item(kMaximumCountItem, limits.maximumSamples));
-    }
+    result.samplesPerChannel = samplesPerChannel.getCoercedValue(status);
+    checkSampleCount(plan, status);
+    if (status.code < 0 || !plan.isSampleClocked) return;
 
     nQVUJP100::tAITimingRecord& timing = settings.settings.runtimeData.timing;
     timing.startDelay = plan.startDelay;
@@ -371,10 +340,54 @@ void tAIConversionLevelTimingExpert::verifySampleCount(tPlan& plan, tStatus2& st
         result.isFinite ? nQVUJP100::kFiniteAcquisition : nQVUJP100::kContinuousAcquisition;
     if (result.isFinite) {
         timing.retriggered = 0;
-        timing.posttriggerSamples = static_cast<u32>(count - before);
-        timing.pretriggerSamples = static_cast<u32>(before);
+        timing.posttriggerSamples = static_cast<u32>(result.samplesPerChannel - result.pretriggerSamples);
+        timing.pretriggerSamples = static_cast<u32>(result.pretriggerSamples);
     }
     const bool hasReference = referenceTrigger->triggerType.getCoercedValue(status) != kNone;
     result.referenceTriggerCode = hasReference ? kReferenceTrigger : kNoReferenceTrigger;
+}
+
+void tAIConversionLevelTimingExpert::checkSampleCount(const tPlan& plan, tStatus2& status)
+{
+    if (status.code < 0) return;
+    const tScanTiming& timing = plan.result;
+    if (timing.isFinite) {
+        const tAIDivisorCaps& limits = getLimits();
+        const tAITimingCaps& caps = *capabilities->ai->timing;
+        u64 maximum = u64{limits.maximumSamples} + limits.extraSamples;
+        if (!caps.frontEnd->hasScanList) maximum -= caps.converter->extraSamples;
+        if (timing.samplesPerChannel < limits.minimumSamples || timing.samplesPerChannel > maximum)
+            return kSource.report(status, -200077, 2304,
+                                  tReport().outside(samplesPerChannel.id,
+                                                    samplesPerChannel.getUserDesiredValue(),
+                                                    u64{limits.minimumSamples}, maximum));
+    }
+    if (!plan.isSampleClocked) return;
+    if (timing.isHardwareTimedSinglePoint && !capabilities->ai->hasHardwareTimedSinglePoint)
+        return reportConflict(kSource, status, -200821, 2322, acquisitionType);
+    if (timing.isFinite) checkSamplesAroundTrigger(timing, status);
+}
+
+void tAIConversionLevelTimingExpert::checkSamplesAroundTrigger(const tScanTiming& timing, tStatus2& status)
+{
+    constexpr i32 kPretriggerSamples = 5189;
+    constexpr u32 kMinimumCountItem = 85, kMaximumCountItem = 153, kMaximumAfterTriggerItem = 205;
+    const tAIDivisorCaps& limits = getLimits();
+    const u64 count = timing.samplesPerChannel, before = timing.pretriggerSamples;
+    tReport report;
+    if (before + limits.minimumSamples > count)
+        return kSource.report(status, -200213, 2335,
+                              report.value(kPretriggerSamples, before)
+                                  .value(samplesPerChannel.id, count)
+                                  .item(kMinimumCountItem, limits.minimumSamples));
+    if (count - before <= limits.maximumSamples) return;
+    if (before != 0)
+        return kSource.report(status, -200575, 2350,
+                              report.value(kPretriggerSamples, before)
+                                  .item(kMaximumAfterTriggerItem, limits.maximumSamples)
+                                  .value(samplesPerChannel.id, count)
+                                  .item(kMaximumCountItem, limits.maximumSamples + before));
+    kSource.report(status, -200306, 2357,
+                   report.value(samplesPerChannel.id, count).item(kMaximumCountItem, limits.maximumSamples));
 }
 }

@@ -30,10 +30,9 @@ i32 tAICouplingSubExpert::getCouplingCode(const tTaggedValue* excitation, tStatu
         constexpr i32 kExcitationSource = 6132, kExcitationValue = 6133;
         tReport report;
         report.header(kConflictHeader);
-        addConflict(report, kExcitationSource,
-                    nQVKWAL100::tEnumPropertyReportable{kExcitationSource, nQVBEVA100::kInternal});
-        addConflict(report, kExcitationValue, scaleByPowerOfTenExponent(excitation->value));
-        addConflict(report, coupling);
+        report.newLine().enumConflict(kExcitationSource, nQVBEVA100::kInternal);
+        report.newLine().conflict(kExcitationValue, scaleByPowerOfTenExponent(excitation->value));
+        report.newLine().enumConflict(coupling.id, coupling.getUserDesiredValue());
         kSource.report(status, -201172, 104, report);
     }
     return 0;

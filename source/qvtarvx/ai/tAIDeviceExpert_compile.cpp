@@ -1,6 +1,7 @@
 // A verification: from what the user asked for to how the samples travel.
 #include "includes/qvhavr/toInteger.h"
 #include "source/qvtarvx/ai/tAIDeviceExpert.h"
+#include "source/qvtarvx/sampleTransfers.h"
 #include "source/qvtarvx/tReport.h"
 
 namespace nQVUJX100 {
@@ -271,9 +272,7 @@ void tAIDeviceExpert::configureReadWaitMode(const tPlan& plan, bool isBuffered, 
                                   .enumeration(kTransferMechanism, mechanism)
                                   .attribute(bufferSize));
 
-    const auto behavior = mode == kPoll    ? nQVGROL100::kPoll
-                          : mode == kYield ? nQVGROL100::kYield
-                                           : nQVGROL100::kSleep;
+    const nQVGROL100::tBehavior behavior = getWaitBehavior(mode);
     const u32 sleepTime = floorToU32WithTolerance(readSleepTime.getCoercedValue(status) * 1000.0);
     if (mechanism == kTransferByInterrupt) {
         userModeStream.settings.setBehavior(behavior);

@@ -77,13 +77,10 @@ void tAIDeviceExpert::configureSinglePoint(nQVUJR100::tAIImmediateTransferSettin
     const bool readsByInterrupt =
         readWaitMode.isAttributeValueSet() && readWaitMode.getCoercedValue(status) == kWaitForInterrupt;
     if (readsByInterrupt && waitMode != kWaitForInterrupt)
-        return kSource.report(
-            status, -200989, 1826,
-            tReport()
-                .property(kClockWaitMode, kConflictItem)
-                .item(kValueItem, nQVKWAL100::tEnumPropertyReportable{kClockWaitMode, waitMode})
-                .property(readWaitMode.id, kConflictItem)
-                .item(kValueItem, nQVKWAL100::tEnumPropertyReportable{readWaitMode.id, kWaitForInterrupt}));
+        return kSource.report(status, -200989, 1826,
+                              tReport()
+                                  .enumConflict(kClockWaitMode, waitMode)
+                                  .enumConflict(readWaitMode.id, kWaitForInterrupt));
 
     transfer.lateCheck = checksLateReads.getCoercedValue(status) != 0;
     transfer.lateLimit = limit->getCoercedValue(status);

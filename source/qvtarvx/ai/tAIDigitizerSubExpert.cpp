@@ -329,12 +329,11 @@ void tAIDigitizerSubExpert::routeShuntTerminals(tRouteExpert& route, tStatus2& s
 void tAIDigitizerSubExpert::handleRangeChange(const tWString& channel, const tScaledRange& range,
                                               tStatus2& status)
 {
-    constexpr u32 kSetRange = 4103;
     u32 index = 0;
     if (auto* const entry = findScanEntry(channel, index, status)) {
         const auto& [low, high] = range;
-        control(kSetRange, status, index, low.mantissa, low.exponent, low.unit, high.mantissa, high.exponent,
-                high.unit);
+        control(nQVUJR100::tAIScanningFrontEndSettings::kSetRange, status, index, low.mantissa, low.exponent,
+                low.unit, high.mantissa, high.exponent, high.unit);
         if (status.code >= 0) entry->range = range;
     }
 }
@@ -342,10 +341,10 @@ void tAIDigitizerSubExpert::handleRangeChange(const tWString& channel, const tSc
 void tAIDigitizerSubExpert::handleTerminalChange(const tWString& channel, const tAIInputCodes& inputs,
                                                  tStatus2& status)
 {
-    constexpr u32 kSetInputs = 4104;
     u32 index = 0;
     if (auto* const entry = findScanEntry(channel, index, status)) {
-        control(kSetInputs, status, index, inputs.positive, inputs.negative);
+        control(nQVUJR100::tAIScanningFrontEndSettings::kSetInputs, status, index, inputs.positive,
+                inputs.negative);
         if (status.code < 0) return;
         entry->positiveInput = static_cast<i32>(inputs.positive);
         entry->negativeInput = static_cast<i32>(inputs.negative);

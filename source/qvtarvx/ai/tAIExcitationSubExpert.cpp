@@ -191,10 +191,11 @@ void tAIExcitationSubExpert::checkCommonExcitation(bool isFirst, const tTaggedVa
     tReport report;
     report.header(kConflictHeader);
     if (chosen->kind != shared->kind || !isNearlyEqual(valueOf(*chosen), kTolerance, valueOf(*shared))) {
-        addConflict(report, source);
-        addConflict(report, value.id, value.getUserDesiredValue());
+        report.newLine().enumConflict(source.id, source.getUserDesiredValue());
+        report.newLine().conflict(value.id, value.getUserDesiredValue());
     }
-    if (chosen->value.unit != shared->value.unit) addConflict(report, quantity);
+    if (chosen->value.unit != shared->value.unit)
+        report.newLine().enumConflict(quantity.id, quantity.getUserDesiredValue());
     kSource.report(status, -200257, 341, report);
 }
 }

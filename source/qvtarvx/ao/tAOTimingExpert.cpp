@@ -100,16 +100,11 @@ void tAOTimingExpert::chooseTiming(tStatus2& status)
     timing.isHardwareTimed = type == kSampleClock || timing.updatesTogether;
     const i32 acquisition = acquisitionType.getCoercedValue(status);
     if (type != kOnDemand || acquisition != kHardwareTimedSinglePoint) return;
-    const auto value = [](const auto& attribute, i32 value) {
-        return nQVKWAL100::tEnumPropertyReportable{attribute.id, value};
-    };
     kSource.report(status, -200997, 209,
                    tReport()
-                       .property(sampleTimingType.id, kConflictItem)
-                       .item(kValueItem, value(sampleTimingType, type))
+                       .enumConflict(sampleTimingType.id, type)
                        .newLine()
-                       .property(acquisitionType.id, kConflictItem)
-                       .item(kValueItem, value(acquisitionType, acquisition)));
+                       .enumConflict(acquisitionType.id, acquisition));
 }
 
 void tAOTimingExpert::selectTimebase(tStatus2& status)

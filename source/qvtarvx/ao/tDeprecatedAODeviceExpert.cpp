@@ -53,9 +53,9 @@ void tDeprecatedAODeviceExpert::setUpTransfers(tStatus2& status)
     const tAOClasses& classes = *capabilities->ao->classes;
     setUpSettings({task, guid, kKernelSide},
                   {{groundReference, nPrimitiveName::AOGroundRef, classes.groundReference}}, status);
-    constexpr u32 kConnectGround = 257, kDisconnectGround = 258;
+    using enum nQVUJR100::tAOGroundRefSettings::tControlCode;
     if (status.code >= 0)
-        groundReferenceSwitch.setUp(groundReference.getRuntimeID(), kConnectGround, kDisconnectGround, task);
+        groundReferenceSwitch.setUp(groundReference.getRuntimeID(), kEnable, kDisable, task);
     setUpSettings({task, guid, kUserSide}, {{userModeStream}}, status);
     setUpSettings({task, guid, kKernelSide},
                   {{kernelModeStream},

@@ -3,6 +3,7 @@
 #include "includes/qvhavr/toInteger.h"
 #include "source/qvtarvrlp/tDeviceCapabilityRecord.h"
 #include "source/qvtarvx/ao/tDeprecatedAODeviceExpert.h"
+#include "source/qvtarvx/sampleTransfers.h"
 #include "source/qvtarvx/tReport.h"
 
 namespace nQVUJX100 {
@@ -176,17 +177,11 @@ void tDeprecatedAODeviceExpert::verifyUnbuffered(const tPlan& plan, tStatus2& st
     configureWaitMode(plan, status);
     if (status.code < 0) return;
     const i32 mechanism = taskWide.mechanism;
-    if (plan.isSinglePoint() && mechanism != kTransferImmediate) {
-        using nQVKWAL100::tEnumPropertyReportable;
-        const i32 acquisition = timing->acquisitionType.id;
-        return kSource.report(
-            status, -200996, 481,
-            tReport()
-                .property(kTransferMechanism, kConflictItem)
-                .item(kValueItem, tEnumPropertyReportable{kTransferMechanism, mechanism})
-                .property(acquisition, kConflictItem)
-                .item(kValueItem, tEnumPropertyReportable{acquisition, kHardwareTimedSinglePoint}));
-    }
+    if (plan.isSinglePoint() && mechanism != kTransferImmediate)
+        return kSource.report(status, -200996, 481,
+                              tReport()
+                                  .enumConflict(kTransferMechanism, mechanism)
+                                  .enumConflict(timing->acquisitionType.id, kHardwareTimedSinglePoint));
     tConflictReport report;
     report.attribute(bufferSize);
     if (mechanism != kTransferImmediate)
@@ -200,14 +195,6 @@ void tDeprecatedAODeviceExpert::verifyUnbuffered(const tPlan& plan, tStatus2& st
 // How a write waits for room in the buffer.
 void tDeprecatedAODeviceExpert::configureWaitMode(const tPlan& plan, tStatus2& status)
 {
-    using nQVGROL100::tBehavior;
-    struct tRow {
-        i32 mode;
-        tBehavior behavior;
-    };
-    constexpr tRow kRows[] = {
-        {kPoll, nQVGROL100::kPoll}, {kYield, nQVGROL100::kYield}, {kSleep, nQVGROL100::kSleep}};
-
     if (status.code < 0) return;
     const bool isSet = writeWaitMode.isAttributeValueSet();
     if (!plan.isBuffered()) {
@@ -223,15 +210,13 @@ void tDeprecatedAODeviceExpert::configureWaitMode(const tPlan& plan, tStatus2& s
     }
     if (!isSet) writeWaitMode.setCoercedValue(kSleep, status);
     const u32 sleepTime = floorToU32WithTolerance(writeSleepTime.getUserDesiredValue() * 1000.0);
-    for (const auto& [mode, behavior] : kRows) {
-        if (mode != writeWaitMode.getCoercedValue(status)) continue;
-        if (taskWide.mechanism == kTransferByDMA) {
-            dmaExpert->setWaitBehavior(behavior, status);
-            dmaExpert->setSleepTime(sleepTime, status);
-        } else {
-            userModeStream.settings.setBehavior(behavior);
-            userModeStream.settings.setSleepTime(sleepTime);
-        }
+    const nQVGROL100::tBehavior behavior = getWaitBehavior(writeWaitMode.getCoercedValue(status));
+    if (taskWide.mechanism == kTransferByDMA) {
+        dmaExpert->setWaitBehavior(behavior, status);
+        dmaExpert->setSleepTime(sleepTime, status);
+    } else {
+        userModeStream.settings.setBehavior(behavior);
+        userModeStream.settings.setSleepTime(sleepTime);
     }
 }
 

@@ -12,7 +12,7 @@ using namespace nQVBEVA100;
 namespace {
 constexpr tErrorSource kSource{"source/qvtarvx/ao/tDeprecatedAODeviceExpert"};
 constexpr u32 kBytesPerSample = 2; // in buffers and streams
-constexpr u32 kGetSamplesProduced = 267;
+constexpr u32 kGetSamplesProduced = nQVUJR100::tAOTimingControllerSettings::kGetPosition;
 constexpr u64 kNoEnd = 0xFFFFFFFFFFFFFFFF;
 }
 

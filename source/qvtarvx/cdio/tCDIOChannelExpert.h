@@ -66,11 +66,11 @@ private:
                                           iObjectWriter& writer, tStatus2& status);
 
     tCDIODeviceNode* deviceNode = nullptr;
-    tAttributeEnum<tDataTransferActiveTransferMode> inputTransferMechanism{8803};
-    tAttributeEnum<tInputDataTransferCondition> inputRequestCondition{8804};
+    tAttributeEnum<nQVBEVA100::tDataTransferActiveTransferMode> inputTransferMechanism{8803};
+    tAttributeEnum<nQVBEVA100::tInputDataTransferCondition> inputRequestCondition{8804};
     tAttribute<u32> inputAttribute12290{12290}, inputAttribute10896{10896};
-    tAttributeEnum<tDataTransferActiveTransferMode> outputTransferMechanism{8806};
-    tAttributeEnum<tOutputDataTransferCondition> outputRequestCondition{8807};
+    tAttributeEnum<nQVBEVA100::tDataTransferActiveTransferMode> outputTransferMechanism{8806};
+    tAttributeEnum<nQVBEVA100::tOutputDataTransferCondition> outputRequestCondition{8807};
     tAttribute<u32> outputAttribute12291{12291}, outputAttribute10897{10897};
     tAttribute<u32> useOnlyOnboardMemory{8805};
     u32 busKind = 0;

@@ -6,6 +6,7 @@
 #include "source/qvtarvx/tReport.h"
 
 namespace nQVUJX100 {
+using namespace nQVBEVA100;
 using namespace nQVFUX100;
 using nQVBRQ100::strictCast;
 

@@ -5,6 +5,7 @@
 #include "objects/codegen/qvujr/qvtarvx/initializerFor.h"
 #include "platform/qvfuxp/newObject.h"
 #include "platform/qvvoskp/iControlParameterBlock.h"
+#include "source/qvtarvr/dravik/settings.h"
 #include "source/qvtarvx/cdio/tCDIOChannelExpert.h"
 #include "source/qvtarvx/cdio/tCDIOChannelGroup.h"
 #include "source/qvtarvx/cdio/tCDIODeviceCapabilities.h"
@@ -12,6 +13,7 @@
 #include "source/qvtarvx/tInputRouteExpert.h"
 
 namespace nQVUJX100 {
+using namespace nQVBEVA100;
 using namespace nQVFUX100;
 using nQVBRQ100::strictCast;
 
@@ -124,7 +126,6 @@ void tCDIODeviceExpert::exportUserDesiredValues(iObjectWriter& writer, tStatus2&
 
 void tCDIODeviceExpert::tOverflowRetrieval::retrieve(nQVJUV200::tAttributeBase* attribute, tStatus2& status)
 {
-    constexpr u32 kGetOverflow = 256;
     if (status.code < 0) return;
     if (!expert.task->isDeployed(status)) return kSource.report(status, -200973, 130);
     auto* const overflow = castToAttributeChecked<tAttribute<u32>>(attribute, status);
@@ -132,7 +133,9 @@ void tCDIODeviceExpert::tOverflowRetrieval::retrieve(nQVJUV200::tAttributeBase* 
     u32 hasOverflowed = 0;
     if (expert.node->inputTransferMechanism.value == kTransferImmediate) {
         nQVDOSK100::tFixedSizeControlParameterBlock answer(&hasOverflowed, sizeof hasOverflowed);
-        expert.task->control({expert.node->changeDetectionRuntimeID, kGetOverflow}, nullptr, &answer, status);
+        expert.task->control(
+            {expert.node->changeDetectionRuntimeID, nQVUJR100::tChangeDetectionSettings::kHasMissed}, nullptr,
+            &answer, status);
     }
     overflow->setCoercedValue(hasOverflowed != 0, status);
 }

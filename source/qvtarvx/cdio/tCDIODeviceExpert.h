@@ -86,7 +86,7 @@ private:
         i32 mechanismID;
         tChoice<i32>&mechanism, &requestCondition;
         u32 hasUSBChoice;
-        tAttributeEnum<tWaitMode>& waitMode;
+        tAttributeEnum<nQVBEVA100::tWaitMode>& waitMode;
         tAttribute<double>& sleepTime;
     };
     tTransfer getTransfer();
@@ -99,10 +99,10 @@ private:
     void checkOnboardMemory(u32 bufferSize, tStatus2& status);
     void chooseWaitMode(tStatus2& status);
 
-    bool isFinite(tStatus2& status) { return acquisitionType.getCoercedValue(status) == kFinite; }
+    bool isFinite(tStatus2& status) { return acquisitionType.getCoercedValue(status) == nQVBEVA100::kFinite; }
     bool isSinglePoint(tStatus2& status)
     {
-        return acquisitionType.getCoercedValue(status) == kHardwareTimedSinglePoint;
+        return acquisitionType.getCoercedValue(status) == nQVBEVA100::kHardwareTimedSinglePoint;
     }
 
     IholqObjectEZPtr configuration; // the board's object in the configuration store
@@ -113,23 +113,23 @@ private:
 
     tTARVAttributeMap deviceAttributes;
     tAttribute<u32> inputBufferSize{6252}, attribute8970{8970};
-    tAttributeEnum<tOverwriteMode> overwriteMode{4625};
-    tAttributeEnum<tWaitMode> inputWaitMode{8754};
+    tAttributeEnum<nQVBEVA100::tOverwriteMode> overwriteMode{4625};
+    tAttributeEnum<nQVBEVA100::tWaitMode> inputWaitMode{8754};
     tAttribute<double> inputSleepTime{8880}; // seconds
     tAttribute<u32> outputBufferSize{6253}, attribute8971{8971};
-    tAttributeEnum<tRegenerationMode> regenerationMode{5203};
-    tAttributeEnum<tWaitMode> outputWaitMode{8881};
+    tAttributeEnum<nQVBEVA100::tRegenerationMode> regenerationMode{5203};
+    tAttributeEnum<nQVBEVA100::tWaitMode> outputWaitMode{8881};
     tAttribute<double> outputSleepTime{8882};
 
     tTARVAttributeMap timingAttributes;
-    tAttributeEnum<tSampleTimingType> sampleTimingType{4935};
-    tAttributeEnum<tAcquisitionType> acquisitionType{4864};
+    tAttributeEnum<nQVBEVA100::tSampleTimingType> sampleTimingType{4935};
+    tAttributeEnum<nQVBEVA100::tAcquisitionType> acquisitionType{4864};
     tAttribute<u64> samplesPerChannel{4880};
     tAttribute<double> sampleRate{4932};
     tNameList risingEdgeLines{8597}, fallingEdgeLines{8598};
     tAttribute<u32> changeOverflow{8596};
     tAttribute<u32> signalValue{8784};
-    tAttributeEnum<tSignal> signalKind{8783};
+    tAttributeEnum<nQVBEVA100::tSignal> signalKind{8783};
     tAttribute<u32> inputTransferInterval{8980}, outputTransferInterval{8981};
     tAttribute<u32> attribute12540{12540};
 

@@ -26,9 +26,8 @@ void tCDIODeviceExpert::findChangeLines(tStatus2& status)
     };
     if (isEmpty(risingEdgeLines) && isEmpty(fallingEdgeLines)) {
         tReport report;
-        report.item(kDeviceItem, board->getDeviceGUID()).property(sampleTimingType.id, kConflictItem);
-        report.item(kValueItem, nQVKWAL100::tEnumPropertyReportable{
-                                    sampleTimingType.id, sampleTimingType.getCoercedValue(status)});
+        report.item(kDeviceItem, board->getDeviceGUID());
+        report.enumConflict(sampleTimingType.id, sampleTimingType.getCoercedValue(status));
         report.property(risingEdgeLines.id, kMissingItem).property(fallingEdgeLines.id, kMissingItem);
         return kSource.report(status, -200751, 410, report);
     }

@@ -8,6 +8,7 @@
 #include "source/qvtarvx/tReport.h"
 
 namespace nQVUJX100 {
+using namespace nQVBEVA100;
 using namespace nQVFUX100;
 
 namespace {

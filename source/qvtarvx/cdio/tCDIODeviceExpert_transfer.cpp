@@ -7,6 +7,8 @@
 #include "source/qvtarvx/tReport.h"
 
 namespace nQVUJX100 {
+using namespace nQVBEVA100;
+
 namespace {
 constexpr tErrorSource kSource{"source/qvtarvx/cdio/tCDIODeviceExpert"};
 constexpr u32 kSamplesItem = 48;

@@ -7,7 +7,6 @@
 #include "platform/qvvoskp/tControlOperation.h"
 
 namespace nQVUJX100 {
-using namespace nQVBEVA100;
 struct tCDIOLineAttributes;
 
 enum tStreamKind : u32 {
@@ -25,11 +24,11 @@ template <class T> struct tChoice {
 
 // How the samples of a task travel: what its channels ask for, and then what the board does.
 struct tCDIOTransferChoices {
-    tChoice<i32> inputTransferMechanism{kTransferByDMA};
-    tChoice<i32> inputRequestCondition{kInputNotEmpty};
+    tChoice<i32> inputTransferMechanism{nQVBEVA100::kTransferByDMA};
+    tChoice<i32> inputRequestCondition{nQVBEVA100::kInputNotEmpty};
     tChoice<u32> inputAttribute12290{0}, inputAttribute10896{0}; // for USB
-    tChoice<i32> outputTransferMechanism{kTransferByDMA};
-    tChoice<i32> outputRequestCondition{kOutputNotFull};
+    tChoice<i32> outputTransferMechanism{nQVBEVA100::kTransferByDMA};
+    tChoice<i32> outputRequestCondition{nQVBEVA100::kOutputNotFull};
     tChoice<u32> outputAttribute12291{0}, outputAttribute10897{0}; // for USB
     tChoice<u32> useOnlyOnboardMemory{0};
 };
@@ -41,13 +40,13 @@ public:
 
     tStreamKind streamKind = kOnDemandStream;
     u32 bufferSize = 0; // samples a channel, in the computer
-    i32 sampleMode = kFinite;
+    i32 sampleMode = nQVBEVA100::kFinite;
     u32 samplesPerChannel = 0;
     u32 allowRegeneration = 0;                                 // from the buffer in the computer
     u32 overwrite = 0;                                         // unread samples
     double sampleRate = 0.0;                                   // hertz
     u32 inputTransferInterval = 0, outputTransferInterval = 0; // samples; 0: none
-    i32 waitMode = kYield;
+    i32 waitMode = nQVBEVA100::kYield;
     u32 sleepTimeMs = 0;
 
     u32 samplesFitOnboard = 0; // all samples of a finite output fit into the FIFO

@@ -177,23 +177,13 @@ template <class Direction> void tCDIOStreamSettingsBuilder<Direction>::describeD
     dmaExpert->setSampleAggregatesPerSecond(node->sampleRate, status);
     dmaExpert->setBufferSize(node->bufferSize, status);
     dmaExpert->setIsBufferReuseAllowed(node->*row.isBufferReused, status);
-    describeWait(status);
+    dmaExpert->setWaitBehavior(getWaitBehavior(node->waitMode), status);
+    dmaExpert->setSleepTime(node->sleepTimeMs, status);
     if (board->getBusKind() == kBusUSB) describeEndpoint(status);
 
     nQVGRODR100::tDMAConfigParamBlock hardware = describeSamples(sampleWidth, sampleWidth, status);
     describe(*dmaExpert, hardware, status);
     dmaExpert->setConfigParamBlock(hardware, status);
-}
-
-template <class Direction> void tCDIOStreamSettingsBuilder<Direction>::describeWait(tStatus2& status)
-{
-    switch (node->waitMode) {
-    case nQVBEVA100::kPoll: return dmaExpert->setWaitBehavior(nQVGROL100::kPoll, status);
-    case nQVBEVA100::kYield: return dmaExpert->setWaitBehavior(nQVGROL100::kYield, status);
-    case nQVBEVA100::kSleep:
-        dmaExpert->setWaitBehavior(nQVGROL100::kSleep, status);
-        return dmaExpert->setSleepTime(node->sleepTimeMs, status);
-    }
 }
 
 template <class Direction> void tCDIOStreamSettingsBuilder<Direction>::describeEndpoint(tStatus2& status)

@@ -98,7 +98,6 @@ private:
     void buildImmediateTransfer(tStatus2& status);
     void buildDMATransfer(tStatus2& status);
     void describeDMA(tStatus2& status);
-    void describeWait(tStatus2& status);
     void describeEndpoint(tStatus2& status);
     void commitFIFO(tStatus2& status);
     void setStream(u32 stream, tStatus2& status);

@@ -42,8 +42,7 @@ IholqObjectEZPtr findCalibrationData(const IholqObjectEZPtr& configuration, cons
     constexpr i32 kNoCalibration = -50303;
     IholqObjectEZPtr capability, data;
     const IholqObjectEZPtr member = configuration.findObject(device, status);
-    nQVSOLVCF100::tSOLVConfiguration::getCapabilityByCLSID(member, kHolqCalibrationClass, capability,
-                                                           status);
+    nQVSOLVCF100::tSOLVConfiguration::getCapabilityByCLSID(member, kHolqCalibrationClass, capability, status);
     if (capability) data = capability.getProperty(kHolqCalibrationData, status);
     if (!data) status.code = mergeStatusCode(status.code, kNoCalibration);
     return data;

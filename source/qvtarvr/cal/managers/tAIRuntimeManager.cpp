@@ -335,9 +335,8 @@ u32 tAIRuntimeManager::readSamples(void* samples, tStatus2& status)
 
 void tAIRuntimeManager::sendADCControl(tStatus2& status)
 {
-    constexpr u32 kRuntimeControl = 4102;
     if (status.code < 0) return;
     if (!runtime) return kSource.report(status, -50150, 701);
-    send(adc.runtimePrimitiveID, kRuntimeControl, status);
+    send(adc.runtimePrimitiveID, tAI_ADCSettings::kRuntimeControl, status);
 }
 }

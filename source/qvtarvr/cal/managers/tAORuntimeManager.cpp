@@ -85,7 +85,7 @@ void tAORuntimeManager::configureChannel(const tAOChannelSetup& setup, tStatus2&
 
 void tAORuntimeManager::switchGroundReference(u32 isWanted, tStatus2& status)
 {
-    using enum tBaseAOGroundRefSupervisor::tControlCode;
+    using enum tAOGroundRefSettings::tControlCode;
     if (refersToGround == (isWanted != 0)) return;
     runtime->control({groundReference.settings.runtimePrimitiveID, isWanted ? kEnable : kDisable}, nullptr,
                      nullptr, status);

@@ -32,6 +32,7 @@ tChangeDetectionPrimitive::tChangeDetectionPrimitive(
     constexpr iSync::tParam kManualResetEvent{.kind = 3, .argument = 12};
     if (status.code < 0) return;
     watchNothing(status);
+    stopInterrupts(status); // of a process that died while it watched
     if (status.code >= 0) changeEvent = syncOpen(kManualResetEvent, &status.code);
 }
 
@@ -61,6 +62,20 @@ void tChangeDetectionPrimitive::watchNothing(tStatus2& status)
     setFallingEdgeLines(kAllLines, 0, status);
 }
 
+// A change that comes with the end would keep the board's interrupt up: nobody acknowledges it any more.
+void tChangeDetectionPrimitive::stopInterrupts(tStatus2& status)
+{
+    bus->getDispatcher().disable(kChangeDetection, status);
+    forgetChanges(status);
+}
+
+void tChangeDetectionPrimitive::forgetChanges(tStatus2& status)
+{
+    tDravik& chip = bus->getChip();
+    chip.write(clearChangedLines, kAllLines, status);
+    chip.write(clearMissedChanges, kAllLines, status);
+}
+
 void tChangeDetectionPrimitive::link(const tChangeDetectionSettings& newSettings,
                                      const tPartners& newPartners, tStatus2& status)
 {
@@ -70,6 +85,7 @@ void tChangeDetectionPrimitive::link(const tChangeDetectionSettings& newSettings
     snapshots.restart(); // no interrupt comes before the handler is there
     boardMissed = false;
     statusEventCount = 0;
+    run = kNotStarted;
     finished = false;
     cancelRequested = false;
     setRisingEdgeLines(kAllLines, settings.risingEdges, status);
@@ -101,6 +117,7 @@ void tChangeDetectionPrimitive::commit(tStatus2& status)
     constexpr u32 kLargestSample = 64; // more than all ports fill
     if (status.code < 0) return;
     stopIfRunning(status);
+    run = kNotStarted;
     if (settings.withoutBuffer) return;
     if (settings.sampleSize > kLargestSample) return reportCode(&status.code, -50150);
     snapshots.allocate(settings.sampleSize, status.code);
@@ -127,20 +144,19 @@ void tChangeDetectionPrimitive::start(tStatus2& status)
 void tChangeDetectionPrimitive::arm(tStatus2& status)
 {
     if (status.code < 0) return;
-    tDravik& chip = bus->getChip();
-    isArmed = true;
+    run = kRunning;
     changeEvent->reset(&status.code);
     interruptStatus.clear();
     snapshots.skipAll();
-    chip.write(clearChangedLines, kAllLines, status);
-    chip.write(clearMissedChanges, kAllLines, status);
+    forgetChanges(status);
     bus->getDispatcher().enable(kChangeDetection, status, settings.risingEdges | settings.fallingEdges);
 }
 
 void tChangeDetectionPrimitive::disarm(tStatus2& status)
 {
-    bus->getDispatcher().disable(kChangeDetection, status);
-    isArmed = false;
+    stopInterrupts(status);
+    run = kStopped;
+    changeEvent->signal(nullptr); // for a read that waits
 }
 
 void tChangeDetectionPrimitive::stop(tStatus2& status)
@@ -153,7 +169,7 @@ void tChangeDetectionPrimitive::stop(tStatus2& status)
 
 void tChangeDetectionPrimitive::stopIfRunning(tStatus2& status)
 {
-    if (isArmed) stop(status);
+    if (run == kRunning) stop(status);
 }
 
 void tChangeDetectionPrimitive::tellDone(tStatus2& status)
@@ -251,18 +267,16 @@ u32 tChangeDetectionPrimitive::read(u32 count, u32 timeoutMs, void* buffer, cons
     return samples;
 }
 
-// Null: cancelled, timed out, or an error. The event goes down before the snapshot is taken, so a change in
-// between is at worst announced twice, and the second announcement finds nothing new.
+// Null: cancelled, timed out or stopped, or an error. The event goes down before the snapshot is taken, so a
+// change in between is at worst announced twice, and the second announcement finds nothing new.
 const u8* tChangeDetectionPrimitive::waitForSample(u32 timeoutMs, tStatus2& status)
 {
     tWaitTimeout wait;
     wait.set(timeoutMs, kMilliseconds, &status.code);
     wait.start(&status.code);
     while (!cancelRequested && status.code >= 0) {
-        if (!changeEvent->wait(wait.getRemainingTime(kMilliseconds, &status.code), nullptr)) {
-            kSource.report(status, -200474, 313, tDeviceGUIDStatusDescriptionISRSafe(*deviceInfo.deviceGUID));
-            return nullptr;
-        }
+        const bool isOver = run == kStopped; // what is there still counts
+        if (!isOver && !changeEvent->wait(wait.getRemainingTime(kMilliseconds, &status.code), nullptr)) break;
         if (cancelRequested) return nullptr;
         changeEvent->reset(&status.code);
         const u8* newest = nullptr;
@@ -271,7 +285,10 @@ const u8* tChangeDetectionPrimitive::waitForSample(u32 timeoutMs, tStatus2& stat
             newest = snapshots.takeNewest();
         });
         if (newest) return status.code < 0 ? nullptr : newest;
+        if (isOver) break;
     }
+    if (!cancelRequested)
+        kSource.report(status, -200474, 313, tDeviceGUIDStatusDescriptionISRSafe(*deviceInfo.deviceGUID));
     return nullptr;
 }
 

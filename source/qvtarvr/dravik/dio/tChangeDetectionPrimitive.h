@@ -82,6 +82,8 @@ protected:
 
 private:
     void watchNothing(tStatus2& status);
+    void stopInterrupts(tStatus2& status);
+    void forgetChanges(tStatus2& status); // those that the board holds
     void attachInterrupt(tStatus2& status);
     void detachInterrupt();
     void arm(tStatus2& status);
@@ -109,7 +111,8 @@ private:
     bool boardMissed = false; // not taken yet
     u64 statusEventCount = 0;
 
-    bool isArmed = false;                      // the task's thread
+    enum tRun : u32 { kNotStarted, kRunning, kStopped };
+    std::atomic<tRun> run = kNotStarted;       // the task's thread
     u64 samplesRead = 0;                       // the reader; start clears it, as the next two
     bool finished = false;                     // the reader
     std::atomic<bool> cancelRequested = false; // set from other threads

@@ -14,7 +14,7 @@ public:
     QV_OBJECT(tChangeDetectionSupervisor, nQVPIRK100::iInputStreamPrimitiveSupervisor)
     tChangeDetectionSupervisor();
 
-    enum tControlCode : u32 { kHasMissed = 256 }; // changes since it was last asked; answers 4 bytes
+    using enum tChangeDetectionSettings::tControlCode;
 
     nQVPIRK100::iInputStream* getInputStream(tStatus2&) override { return primitive.get(); }
     void requestCancel(tStatus2& status) override;
