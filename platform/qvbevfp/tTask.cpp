@@ -72,6 +72,8 @@ void tTask::uncommit(tStatus2& status)
 {
     stop(status);
     if (!committed) return;
+    committed = false;
+    endDataCalls();
     sendAlways(uncommitOperations, status);
     cancel(status);
 }
@@ -80,6 +82,7 @@ void tTask::uncommit(tStatus2& status)
 void tTask::cancel(tStatus2& status)
 {
     committed = false;
+    endDataCalls();
     data.clear();
     merged(status, [&](tStatus2& scratch) { runtime.takeDown(scratch); });
 }

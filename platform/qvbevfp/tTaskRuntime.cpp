@@ -110,6 +110,13 @@ bool tTaskRuntime::isDeployed() const
     return dropped([&](tStatus2& scratch) { return runtime->getState(scratch); }) == kDeployed;
 }
 
+void tTaskRuntime::requestCancel()
+{
+    for (const tEntry& entry : entries)
+        if (iPrimitiveSupervisor* const supervisor = getSupervisor(entry.id))
+            dropped([&](tStatus2& scratch) { supervisor->requestCancel(scratch); });
+}
+
 void tTaskRuntime::control(const tControlOperation& operation, iControlParameterBlock* in,
                            iControlParameterBlock* out, tStatus2& status)
 {

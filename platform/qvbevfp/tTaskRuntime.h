@@ -26,6 +26,7 @@ public:
     void deploy(tStatus2&);   // brings all up anew, with the latest settings
     void takeDown(tStatus2&); // always; cancels first what is still committed
     bool isDeployed() const;
+    void requestCancel(); // of the calls that other threads make to the supervisors
 
     // Nothing happens, without an error, while no supervisor of that id is deployed.
     void control(const tControlOperation&, iControlParameterBlock* in, iControlParameterBlock* out,

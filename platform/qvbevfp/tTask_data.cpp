@@ -2,6 +2,8 @@
 
 #include "platform/qvbevfp/attributeEnums.h"
 #include "platform/qvbevfp/tItemList.h"
+#include "platform/qvvunp/tCounted.h"
+#include "platform/qvvunp/time.h"
 
 namespace nQVTEQ100 {
 using namespace nQVFENQ200;
@@ -42,6 +44,16 @@ void tTask::findData(tStatus2& status)
         data.addTerminal(terminal, runtime.getSupervisor(terminal.getPrimitiveID()), status);
 }
 
+// A call may begin to wait just after it was told to end, so it is told until it is over.
+void tTask::endDataCalls()
+{
+    constexpr u64 kTurn = 10'000; // ns
+    while (dataCalls > 0) {
+        runtime.requestCancel();
+        dropped([&](tStatus2& scratch) { tTimerTimeWaster::sleep(kTurn, &scratch.code); });
+    }
+}
+
 // --- input
 
 void tTask::requireData(tStatus2& status) const
@@ -49,23 +61,39 @@ void tTask::requireData(tStatus2& status) const
     if (status.code >= 0 && !running && !isUpToDate()) status.code = kNotCommitted;
 }
 
+// A call has moved less than was asked, and reports no error. It is one when another thread has ended the
+// run, or when nothing has moved because the run is still to come.
+void tTask::explainShortage(bool wasRunning, u32 done, tStatus2& status) const
+{
+    if (status.code >= 0 && !running && (wasRunning || done == 0)) status.code = kNotCommitted;
+}
+
 u32 tTask::read(void* scans, u32 count, u32 timeoutMs, tStatus2& status)
 {
+    const tCounted thisCall(dataCalls);
+    const bool wasRunning = running;
     requireData(status);
-    return data.read(static_cast<u8*>(scans), count, timeoutMs, status);
+    const u32 done = data.read(static_cast<u8*>(scans), count, timeoutMs, status);
+    if (done < count) explainShortage(wasRunning, done, status);
+    return done;
 }
 
 u32 tTask::readScaled(double* values, u32 count, u32 timeoutMs, tStatus2& status)
 {
+    const tCounted thisCall(dataCalls);
     std::vector<u8> raw;
+    std::vector<iInputExpression*> scales; // a verification in the meantime forgets those of the task
+    const std::size_t scanBytes = data.getInputScanBytes();
     requireData(status);
     findExpressions(channels, &iInputProviderExpert::getScaledInputExpression, inputScales, status);
     if (status.code >= 0)
-        allocating(status.code, [&] { raw.resize(std::size_t{count} * data.getInputScanBytes()); });
+        allocating(status.code, [&] {
+            scales = inputScales;
+            raw.resize(count * scanBytes);
+        });
     const u32 done = read(raw.data(), count, timeoutMs, status);
     for (u32 scan = 0; scan < done; ++scan)
-        for (const iInputExpression* scale : inputScales)
-            *values++ = scale->evaluate(raw.data() + std::size_t{scan} * data.getInputScanBytes());
+        for (const iInputExpression* scale : scales) *values++ = scale->evaluate(&raw[scan * scanBytes]);
     return done;
 }
 
@@ -74,7 +102,7 @@ u32 tTask::readScaled(double* values, u32 count, u32 timeoutMs, tStatus2& status
 u32 tTask::write(const void* scans, u32 count, u32 timeoutMs, tStatus2& status)
 {
     commitFor(count, status);
-    return data.write(static_cast<const u8*>(scans), count, timeoutMs, status);
+    return moveOut(static_cast<const u8*>(scans), count, timeoutMs, status);
 }
 
 u32 tTask::writeScaled(const double* values, u32 count, u32 timeoutMs, tStatus2& status)
@@ -87,7 +115,16 @@ u32 tTask::writeScaled(const double* values, u32 count, u32 timeoutMs, tStatus2&
     for (u32 scan = 0; scan < count && status.code >= 0; ++scan)
         for (const iOutputExpression* scale : outputScales)
             scale->write(*values++, raw.data() + std::size_t{scan} * data.getOutputScanBytes(), status);
-    return data.write(raw.data(), count, timeoutMs, status);
+    return moveOut(raw.data(), count, timeoutMs, status);
+}
+
+u32 tTask::moveOut(const u8* scans, u32 count, u32 timeoutMs, tStatus2& status)
+{
+    const tCounted thisCall(dataCalls);
+    const bool wasRunning = running;
+    const u32 done = data.write(scans, count, timeoutMs, status);
+    if (done < count) explainShortage(wasRunning, done, status);
+    return done;
 }
 
 // Data can be written before the start. Unless the user has chosen a buffer, it gets the size of these data.
@@ -119,8 +156,10 @@ u32 tTask::waitForNextSampleClock(double timeoutSeconds, tStatus2& status)
     if (status.code >= 0 && !committed) status.code = kNotCommitted;
     auto* const expert = getBoardInterface<nQVJUV200::iWaitForNextSampleClockExpert>(status);
     if (!expert) status.code = mergeStatusCode(status.code, -50256);
+    const tCounted thisCall(dataCalls);
     u32 late = 0;
     if (status.code >= 0) expert->waitForNextSampleClock(timeoutSeconds, late, status);
+    if (status.code >= 0 && !running) status.code = kNotCommitted; // another thread has ended the run
     return late;
 }
 

@@ -51,7 +51,7 @@ template <class Steps> void tRemotingCalibrationManager::withSupervisor(tStatus2
         runtime.remove(settings.runtimePrimitiveID, environment, scratch);
     };
     bracketed(
-        status, [&](tStatus2& status) { deploySupervisor(status); }, remove,
+        status, [&](tStatus2& scratch) { deploySupervisor(scratch); }, remove,
         [&] { allocating(status.code, steps); });
 }
 

@@ -86,12 +86,12 @@ public:
     // The coerced value.
     template <class T, class S> tReport& attribute(tAttribute<T, S>& attribute)
     {
-        const auto read = [&](tStatus2& status) -> const T& { return attribute.getCoercedValue(status); };
+        const auto read = [&](tStatus2& reading) -> const T& { return attribute.getCoercedValue(reading); };
         return value(attribute.id, dropped(read));
     }
     template <class E> tReport& attribute(tAttributeEnum<E>& attribute)
     {
-        const auto read = [&](tStatus2& status) { return attribute.getCoercedValue(status); };
+        const auto read = [&](tStatus2& reading) { return attribute.getCoercedValue(reading); };
         return enumeration(attribute.id, dropped(read));
     }
 

@@ -186,11 +186,16 @@ TEST_P(AnalogInputTransfers, ActionsThatComeTwiceOrOutOfOrderLeaveNothingBehind)
     way->unlink(status);
     EXPECT_EQ(status.code, 0);
 
-    configure(kNoTransfer, {1}, 1);
-    ai.commit(status);
-    for (const auto source : {kAIFIFO, kAIFIFOOverflow, kAIOverrun, kAIRecordEnd, kAIScanEnd, kAIScanStart})
-        EXPECT_FALSE(bus.getDispatcher().isInstalled(source)) << "an observer is left: " << source;
-    ai.uncommit(status);
+    for (const bool stillStands : {false, true}) { // the same transfer again, when another task comes
+        if (stillStands) commit(kEndless);
+        configure(kNoTransfer, {1}, 1);
+        ai.commit(status);
+        for (const auto source :
+             {kAIFIFO, kAIFIFOOverflow, kAIOverrun, kAIRecordEnd, kAIScanEnd, kAIScanStart})
+            EXPECT_FALSE(bus.getDispatcher().isInstalled(source)) << "an observer is left: " << source;
+        ai.uncommit(status);
+        if (stillStands) way->unlink(status);
+    }
     expectGoodRun();
 }
 

@@ -112,7 +112,9 @@ TEST(AnalogInputChannel, ScalesSingleCodes)
 
     // Without a range the value stays as it is.
     ASSERT_EQ(bench.set(&channel, kMaximum, -10.0), 0);
-    EXPECT_EQ(scale(123, channel.kFromHardware, 0), 123);
-    EXPECT_EQ(bench.status.code, -200082);
+    for (const u32 direction : {channel.kFromHardware, channel.kFromUser}) {
+        EXPECT_EQ(scale(123, direction, 0), 123);
+        EXPECT_EQ(bench.status.code, -200082);
+    }
 }
 }

@@ -68,6 +68,11 @@ TEST(AnalogInputReadings, FollowAChangedRange)
         EXPECT_EQ(task.getChannel<double>(kHigh, u"Dev1/ai1"), 10.0);
     }
 
+    EXPECT_EQ(task.setChannel(kHigh, -10.0, {u"Dev1/ai0"}), 0) << task.report();
+    EXPECT_EQ(task.setChannel(kLow, -10.0, {u"Dev1/ai0"}), -213706) << "no range is that narrow";
+    EXPECT_EQ(task.setChannel(kHigh, 10.0, {u"Dev1/ai0"}), 0) << task.report();
+    task.expect({0.15, 4.0});
+
     // Not while it runs.
     ASSERT_EQ(task.start(), 0);
     EXPECT_EQ(task.setChannel(kHigh, 5.0, {u"Dev1/ai0"}), -200557);
@@ -115,6 +120,10 @@ TEST(AnalogInputReadings, FollowAnotherPhysicalChannel)
     task.expect({3.0, 2.0});
     EXPECT_EQ(task.setChannel(kPhysicalChannel, tWString(u"ai3"), {u"Dev1/ai0"}), 0);
     task.expect({4.0, 2.0});
+    EXPECT_EQ(task.setChannel(kPhysicalChannel, tWString(u"ai2"), {u"Dev1/ai0"}), 0);
+    EXPECT_EQ(task.uncommit(), 0);
+    task.expect({3.0, 2.0});
+    EXPECT_EQ(task.setChannel(kPhysicalChannel, tWString(u"ai3"), {u"Dev1/ai0"}), 0);
     for (const char16_t* unknown : {u"Dev1/ai99", u"Dev2/ai0"}) {
         EXPECT_EQ(task.setChannel(kPhysicalChannel, tWString(unknown), {u"Dev1/ai0"}), -200170);
         task.expect({4.0, 2.0});

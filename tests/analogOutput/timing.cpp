@@ -3,6 +3,7 @@
 #include "tests/analogOutput/tOutputBench.h"
 
 using namespace nQVUJP100;
+using nQVUJRLP100::nDravik::aoPeriod;
 
 namespace {
 constexpr u32 kPFI0 = 1, kPFI1 = 2;
@@ -76,7 +77,7 @@ TEST_F(AnalogOutputTiming, TriggersStartAndPauseIt)
     EXPECT_EQ(countUpdates(kMillisecond), 0u);
     timing.setPause(0, status);
     EXPECT_EQ(countUpdates(kMillisecond), 100u);
-    EXPECT_EQ(timing.readCounter120(status), bench.board.outputs.size());
+    EXPECT_EQ(timing.readUpdates(status), bench.board.outputs.size());
     bench.expectWaveform(300, 100); // no sample was lost meanwhile
     EXPECT_EQ(status.code, 0);
 }
@@ -155,8 +156,8 @@ TEST_F(AnalogOutputTiming, AnEndWithTwoEventsIsToldOnce)
     timing.configuration.passCount = 1;
     bench.commit();
     bench.start();
-    timing.rearmOnEvent18(status);
-    timing.rearmOnEvent8(status);
+    timing.rearmForEnd(status);
+    timing.rearmForGenerationEnd(status);
     bench.wait(5 * kMillisecond);
     EXPECT_EQ(bench.source.doneCount, 1u);
     EXPECT_EQ(bench.source.reasons.size(), 1u);
@@ -227,9 +228,15 @@ TEST_F(AnalogOutputTiming, ARunThatIsOverTakesNoNewPeriod)
         bench.board.outputs.clear();
         bench.start();
         bench.wait(49 * bench.kUpdate - kMicrosecond + delay);
+        bench.board.clearWrites();
         const bool isTaken = timing.setPeriod(200, status);
         wasOver |= !isTaken;
         bench.wait(kMillisecond);
+        const auto written = std::ranges::find_if(bench.board.writes, [](const auto& write) {
+            return write.offset == aoPeriod[0].offset || write.offset == aoPeriod[1].offset;
+        });
+        ASSERT_EQ(written != bench.board.writes.end(), isTaken);
+        ASSERT_TRUE(!isTaken || written->time < bench.board.outputs.back().time) << delay;
         ASSERT_EQ(bench.board.outputs.size(), 50u);
         ASSERT_EQ(bench.board.outputs[2].time - bench.board.outputs[1].time, bench.kUpdate) << delay;
     }
@@ -271,12 +278,12 @@ TEST_F(AnalogOutputTiming, ARunLeavesNothingToTheNextTask)
     bench.commit();
     bench.start();
     bench.wait(kMillisecond);
-    timing.rearmOnEvent18(status);
+    timing.rearmForEnd(status);
     timing.setPause(1, status);
     EXPECT_FALSE(bench.bus.getDispatcher().isEnabled(nQVUJRLP100::kAORearmedEnd));
     timing.uncommit(status);
     EXPECT_FALSE(timing.isPauseActive());
-    timing.strobeRegister22Bit0Atomic(status);
+    timing.updateNowAtomic(status);
     EXPECT_EQ(bench.board.outputs.size(), 51u);
     EXPECT_EQ(status.code, 0);
 }

@@ -188,11 +188,11 @@ TEST_F(AnalogOutputFIFO, RefusesWhatItCannotPlay)
     bench.fifo.setTransferMode(kAOByCaller);
     bench.fifo.commit(bench.status);
     bench.fifo.arm(bench.status);
-    EXPECT_EQ(bench.fifo.readStatusBit1(bench.status), 1u);
+    EXPECT_EQ(bench.fifo.wantsData(bench.status), 1u);
     EXPECT_EQ(bench.fifo.writeSamples(kSamples, 8190, bench.status), 8190u);
     EXPECT_EQ(bench.fifo.writeSample(1, bench.status), 1u);
     EXPECT_EQ(bench.status.code, 0);
-    EXPECT_EQ(bench.fifo.readStatusBit1(bench.status), 0u);
+    EXPECT_EQ(bench.fifo.wantsData(bench.status), 0u);
     EXPECT_EQ(bench.fifo.writeSample(1, bench.status), 0u);
     EXPECT_EQ(bench.status.code, -200795);
     EXPECT_EQ(bench.status.getLine(), 1003u);
@@ -241,7 +241,7 @@ TEST_F(AnalogOutputFIFO, LeavesTheInterruptOfABoardThatIsGone)
     const u32 atStart = bench.source.taken;
     u32 reads = 0;
     bench.board.overrideRead(0x106, 16, [&] { return ++reads < 50000 ? 0xFFFF : 0; });
-    bench.timing.strobeRegister22Bit0Atomic(bench.status);
+    bench.timing.updateNowAtomic(bench.status);
     bench.wait(kMillisecond);
     EXPECT_GT(bench.source.taken, atStart);
     EXPECT_LE(bench.source.taken, atStart + 2 * 8191);

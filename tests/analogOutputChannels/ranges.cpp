@@ -75,6 +75,9 @@ TEST(OutputRanges, FollowTheLimitsAndWishes)
         EXPECT_EQ(task->verify(), row.code) << task->report();
         if (row.code == 0) {
             EXPECT_EQ(task->getChannel<double>(kReferenceValue, u"Dev1/ao0"), row.reference);
+            const bool isCurrent = row.model.ao == tModel::kAmperes;
+            EXPECT_EQ(task->getChannel<double>(kRangeHigh, u"Dev1/ao0"), isCurrent ? 0.02 : row.reference);
+            EXPECT_EQ(task->getChannel<double>(kRangeLow, u"Dev1/ao0"), isCurrent ? 0.0 : -row.reference);
             EXPECT_EQ(task->getChannel<double>(kLowerLimit, u"Dev1/ao0"), row.verifiedLow);
             EXPECT_EQ(task->getChannel<double>(kUpperLimit, u"Dev1/ao0"), row.verifiedHigh);
             const double value = 0.25 * row.verifiedLow + 0.75 * row.verifiedHigh;

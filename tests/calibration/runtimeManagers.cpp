@@ -73,6 +73,38 @@ TEST(AIRuntimeManager, AnswersNothingWhenSamplesAreLost)
     EXPECT_EQ(bench.takeCode(), 0);
 }
 
+// The same when an acquisition ends early without a word.
+TEST(AIRuntimeManager, TakesNoMeanOfTooFewSamples)
+{
+    struct tReader final : tBufferManagedAIRuntimeManager {
+        void createRuntime(tStatus2&) override {}
+        void destroyRuntime(tStatus2&) override {}
+        void sendADCControl(tStatus2&) override {}
+        void configureAcquisition(const tAIAcquisition& acquisition, tStatus2& status) override
+        {
+            prepareSampleBuffer(acquisition, status);
+        }
+        u32 readSamples(void* buffer, tStatus2&) override
+        {
+            std::fill_n(static_cast<i16*>(buffer), scans, i16{500});
+            return scans;
+        }
+        u32 scans = 0;
+    };
+    tStatus2 status;
+    tReader reader;
+    reader.setSampleSizeInBytes(sizeof(i16), status);
+    reader.configureAcquisition({0, 0, kRange10V, 100, 100}, status);
+    for (const u32 scans : {100u, 99u, 0u}) {
+        reader.scans = scans;
+        double mean = NAN;
+        reader.readChannelAverages(&mean, status);
+        EXPECT_EQ(mean, scans == 100 ? 500.0 : 0.0);
+        EXPECT_EQ(status.code, scans == 100 ? 0 : -200157);
+        status.clear();
+    }
+}
+
 TEST(AIRuntimeManager, TakesTheBoardOnlyWhileItHasARuntime)
 {
     tManagerBench bench;

@@ -82,6 +82,21 @@ TEST(CalibrationFailure, ForWantOfMemoryLeavesOldOrNewResults)
     EXPECT_GT(number, 500u);
 }
 
+TEST(CalibrationFailure, ToOpenASessionLeavesNone)
+{
+    tSessionBench bench;
+    const u64 attempts = failEachAllocation([&](auto&& failing) {
+        failing([&] { bench.open(); });
+        const bool isOpen = bench.takeCode() >= 0;
+        EXPECT_EQ(bench.handle != nullptr, isOpen);
+        if (!isOpen) bench.open();
+        bench.close(tSessionBench::kCancel);
+        bench.expectClean();
+        bench.expectFree();
+    });
+    EXPECT_GT(attempts, 10u);
+}
+
 // The chip stops taking bytes somewhere in the middle. The next write-back makes it whole.
 TEST(CalibrationFailure, OfTheChipIsMendedByTheNextWriteBack)
 {

@@ -100,6 +100,8 @@ TEST_F(CalibrationSession, ReservesTheBoardToWrite)
     EXPECT_EQ(takeCodes(), (tCodes{12, 13}));
     calibrateExternally();
     EXPECT_EQ(takeCodes(), whole);
+    manager->setCalibrationText(u"text", status);
+    EXPECT_EQ(takeCodes(), whole);
     expectClean();
 }
 

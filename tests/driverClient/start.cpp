@@ -273,25 +273,36 @@ TEST(Client, KnowsNoBoardAfterAFailedSecondTry)
 {
     struct tSilentDriver final : tDriverProxy {
         using tDriverProxy::tDriverProxy;
-        tDriverProxy* getDriver(tStatus2& status) override { return new tSilentDriver(kBoard, status); }
+        tDriverProxy* getDriver(tStatus2& status) override
+        {
+            if (isThere) return new tSilentDriver(kBoard, status);
+            status.code = -77;
+            return nullptr;
+        }
         void control(u32, iControlParameterBlock*, iControlParameterBlock*, tStatus2& status) override
         {
             status.code = -77;
         }
+        bool isThere = true;
     };
     tStartBench bench;
-    tStatus2 status, attempt;
+    tStatus2 status;
     tSilentDriver silent(kBoard, status);
-    bench.client.initialize(silent, attempt);
-    EXPECT_EQ(attempt.code, -77);
-    EXPECT_EQ(bench.client.getInterface(nQVHUW100::iDeviceAttributes::staticGetClass(status.code), status),
-              nullptr);
-    bench.client.initializeDevice(status);
-    EXPECT_EQ(std::exchange(status.code, 0), -50150);
+    for (const bool isThere : {true, false}) {
+        tStatus2 attempt;
+        silent.isThere = isThere;
+        bench.client.initialize(silent, attempt);
+        EXPECT_EQ(attempt.code, -77);
+        EXPECT_EQ(
+            bench.client.getInterface(nQVHUW100::iDeviceAttributes::staticGetClass(status.code), status),
+            nullptr);
+        bench.client.initializeDevice(status);
+        EXPECT_EQ(std::exchange(status.code, 0), -50150);
 
-    bench.client.initialize(bench.driver, status);
-    bench.client.initializeDevice(status);
-    EXPECT_EQ(status.code, 0);
+        bench.client.initialize(bench.driver, status);
+        bench.client.initializeDevice(status);
+        EXPECT_EQ(status.code, 0);
+    }
 }
 
 template <class T> T* ask(tDriverClient& client, tStatus2& status)

@@ -18,25 +18,33 @@ struct UserRoad : testing::TestWithParam<const tDeviceCapabilityRecord*> {
     const double range = measuresCurrent ? 1.0 : record.ai->timing->frontEnd->high, volts = 0.7 * range;
     const double tolerance = range / (1 << (model.adcBits - 1)) * 4; // a few codes
 
-    // The mean of a clocked task that a line starts.
+    // The mean of a clocked task that each kind of trigger starts.
     double measure(tSimulatedBoard& board)
     {
-        constexpr i32 kStartTerminal = 5127;
+        constexpr i32 kStartTerminal = 5127, kStartLevel = 5014;
         constexpr u32 kScans = 100, kSelectorOfPFI1 = 2;
         tUserTask task(u"Dev1/ai0", kAnalogInputChannel);
         EXPECT_EQ(task.setChannel(kMaximum, range), 0) << task.report();
         EXPECT_EQ(task.setChannel(kMinimum, -range), 0) << task.report();
         EXPECT_EQ(task.setTiming(kSampleTiming, kSampleClock), 0) << task.report();
-        EXPECT_EQ(task.setTiming(kStartTriggerType, kDigitalEdge), 0) << task.report();
         EXPECT_EQ(task.setTiming(kStartTerminal, tWString(u"PFI1")), 0) << task.report();
-        EXPECT_EQ(task.start(), 0) << task.report();
-        EXPECT_TRUE(task.read(1, 100).empty()) << "before the trigger";
-        board.pulse(kSelectorOfPFI1);
-        const std::vector<double> values = task.read(kScans);
-        EXPECT_EQ(task.stop(), 0) << task.report();
         double sum = 0;
-        for (const double value : values) sum += value;
-        return sum / kScans;
+        const std::vector<i32> kinds =
+            record.ai->trigger ? std::vector{kDigitalEdge, kAnalogEdge} : std::vector{kDigitalEdge};
+        for (const i32 kind : kinds) {
+            EXPECT_EQ(task.setTiming(kStartTriggerType, kind), 0) << task.report();
+            if (kind == kAnalogEdge) {
+                EXPECT_EQ(task.setTiming(kStartTriggerSource, tWString(u"APFI0")), 0) << task.report();
+                EXPECT_EQ(task.setTiming(kStartLevel, 3.0), 0) << task.report();
+                board.setAPFI(0, 0.0);
+            }
+            EXPECT_EQ(task.start(), 0) << task.report();
+            EXPECT_TRUE(task.read(1, 100).empty()) << "before the trigger";
+            kind == kAnalogEdge ? board.setAPFI(0, 4.0) : board.pulse(kSelectorOfPFI1);
+            for (const double value : task.read(kScans)) sum += value;
+            EXPECT_EQ(task.stop(), 0) << task.report();
+        }
+        return sum / (kScans * kinds.size());
     }
 
     void expectOutputs(const tSimulatedBoard& board)

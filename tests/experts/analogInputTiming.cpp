@@ -119,6 +119,30 @@ TEST(AnalogInputTiming, GivesAccessoriesTheirTime)
     }
 }
 
+// Nothing that was refused passes the second time.
+TEST(AnalogInputTiming, KnowsTheLimitsOfItsConvertClock)
+{
+    constexpr i32 kConvertRate = 6216, kDelay = 4887;
+    struct tCase {
+        i32 attribute;
+        double value;
+        i32 code;
+    };
+    constexpr tCase kCases[] = {
+        {kDelay, 1, -200336},
+        {kDelay, 5e9, -200337},
+        {kDelay, 3, 0},
+        {kConvertRate, 1e-5, 200018},
+    };
+    tTimingOfInput timing(kModelQ318);
+    timing.set(4932, 1000.0);
+    timing.set(4921, kSampleClockTimebase);
+    for (const tCase& row : kCases) {
+        timing.set(row.attribute, row.value);
+        for (int run = 0; run < 2; ++run) EXPECT_EQ(timing.verify(), row.code) << row.value;
+    }
+}
+
 TEST(AnalogInputTiming, SaysNothingOfItsOwnClocksWhileOthersAreUsed)
 {
     constexpr i32 kSampleSource = 6226, kConvertSource = 5378;

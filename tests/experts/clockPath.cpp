@@ -39,12 +39,26 @@ TEST(ClockPath, NamedTimebaseAndRateHaveToAgree)
     EXPECT_EQ(bench.verifyClock(), -200332);
     bench.set(4932, 5.0e4);
     EXPECT_EQ(bench.verifyClock(), 0);
+    for (const char16_t* clock : {u"PFI3", u""}) { // another clock meanwhile does not make it forget
+        bench.set<tWString>(6226, clock);
+        EXPECT_EQ(bench.verifyClock(), 0);
+    }
+    EXPECT_EQ(bench.getNumber(4867), 1.0e5);
 
     bench.set<tWString>(4872, u"20MHzTimebase");
     EXPECT_EQ(bench.verifyClock(), -200308);
     bench.set(4867, 2.0e7);
     EXPECT_EQ(bench.verifyClock(), 0);
     EXPECT_DOUBLE_EQ(bench.getNumber(4867), 2.0e7);
+}
+
+TEST(ClockPath, RatesBetweenTheReachOfTwoTimebasesLeaveTheChoice)
+{
+    tTimingBench bench;
+    tTimingBench::tDivisors divisors;
+    EXPECT_EQ(bench.findTimebaseDivisorRange(1.0e6, 2, 10, divisors, bench.status), 1u);
+    EXPECT_EQ(divisors.size(),
+              findCapabilityRecord(kModelQ318.productID, bench.status.code)->timebase->divisors.size());
 }
 
 TEST(ClockPath, ClocksFromOutsideHaveTheRateThatTheUserStates)
@@ -62,11 +76,15 @@ TEST(ClockPath, ClocksFromOutsideHaveTheRateThatTheUserStates)
 
     bench.set(4932, 3000.0);
     EXPECT_EQ(bench.verifyClock(), 0);
-    EXPECT_EQ(bench.clock.rate.get(bench.status), 3000.0); // not what the own clock would make of it
+    EXPECT_EQ(bench.clock.rate.get(bench.status), 3000.0);
 
     bench.set<tWString>(6226, u"onboardclock");
     EXPECT_EQ(bench.verifyClock(), 0);
     EXPECT_EQ(bench.clock.externalSource, nullptr);
+    EXPECT_NE(bench.clock.rate.get(bench.status), 3000.0);
+    bench.set<tWString>(6226, u"PFI3");
+    EXPECT_EQ(bench.verifyClock(), 0);
+    EXPECT_EQ(bench.clock.rate.get(bench.status), 3000.0); // not what the own clock has made of it
 }
 
 TEST(ClockPath, ReferenceClockHasTheRateOfItsSource)
@@ -81,6 +99,7 @@ TEST(ClockPath, ReferenceClockHasTheRateOfItsSource)
     constexpr tCase kCases[] = {
         {u"None", 0, 0, 1e7, "none", nullptr},
         {u"KLAV3", 0, -200735, 0, nullptr, nullptr}, // from outside, and nobody says how fast
+        {u"None", 0, 0, 1e7, "none", nullptr},
         {u"OnboardClock", 0, 0, 1e7, "10mhzrefclock", "10mhzrefclockrate"},
         {u"20MHzRefClock", 0, 0, 2e7, "20mhzrefclock", "20mhzrefclockrate"},
         {u"PXI_Clk10", 2e7, -200744, 0, nullptr, nullptr},

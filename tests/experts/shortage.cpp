@@ -13,12 +13,13 @@ using namespace nQVUJX100;
 TEST(ExpertShortage, ChannelsAreMadeAtTheNextTry)
 {
     tDrivenBoard bench(kModelQ318);
-    bench.board.setInput(5, 1.25);
+    u32 conversions = 0;
+    bench.board.setInput(5, [&](u64) { return ++conversions, 1.25; });
     bench.board.logsWrites = false;
     const tConnectedAccessory accessory(0x44A, 0); // with experts of its own
     const tWString channel(u"Dev1/ai5");
     failEachAllocation([&](auto&& failing) {
-        tUserTask task;
+        tUserTask task(u"Dev1/ai6", nQVBEVA100::kAnalogInputChannel);
         i32 code = 0;
         failing([&] { code = task.create(channel, nQVBEVA100::kAnalogInputChannel); });
         EXPECT_TRUE(code == 0 || code == -50352) << task.report();
@@ -26,7 +27,9 @@ TEST(ExpertShortage, ChannelsAreMadeAtTheNextTry)
             ASSERT_EQ(task.create(channel, nQVBEVA100::kAnalogInputChannel), 0) << task.report();
         }
         ASSERT_EQ(task.start(), 0) << task.report();
-        EXPECT_NEAR(task.read(1).at(0), 1.25, 0.01) << task.report();
+        conversions = 0;
+        EXPECT_NEAR(task.read(1).at(1), 1.25, 0.01) << task.report();
+        EXPECT_EQ(conversions, 1u) << "the channel of the first try is still there";
     });
 }
 

@@ -85,7 +85,7 @@ struct tTimingBench : tTimingSurroundings, nQVUJX100::tTimingExpert {
         EXPECT_EQ(status.code, 0) << id;
     }
 
-    using tTimingExpert::timebase;
+    using tTimingExpert::findTimebaseDivisorRange, tTimingExpert::tDivisors, tTimingExpert::timebase;
     tAttributeEnum<nQVBEVA100::tSampleTimingType> sampleTiming{4935};
     tAttributeEnum<nQVBEVA100::tAcquisitionType> acquisitionType{4864};
     std::unique_ptr<nQVUJX100::tAnalogTriggerSubExpert> analogTrigger;

@@ -190,7 +190,7 @@ TEST_F(InterruptSources, TheSecondOfAPairIsHeardWhenTheFirstSwitchesItselfOff)
             tStatus2 own;
             dispatcher.disable(pair.first, own);
             board.overrideRead(0x104, 16, [] { return 0; });
-            dispatcher.readSource1Status(own); // the chip has other news by now
+            dispatcher.readAIFIFOOverflow(own); // the chip has other news by now
         };
         install(pair.first, first);
         install(pair.second, second);
@@ -260,12 +260,12 @@ TEST_F(InterruptSources, AllAreSwitchedAtOnce)
 
 TEST_F(InterruptSources, TheInputFIFOCanBePolled)
 {
-    EXPECT_FALSE(dispatcher.isSource0Enabled() || dispatcher.isSource1Enabled());
+    EXPECT_FALSE(dispatcher.isAIFIFOEnabled() || dispatcher.areAIErrorsEnabled());
     dispatcher.enable(kAIFIFO, status);
-    EXPECT_TRUE(dispatcher.isSource0Enabled());
-    EXPECT_FALSE(dispatcher.isSource1Enabled());
+    EXPECT_TRUE(dispatcher.isAIFIFOEnabled());
+    EXPECT_FALSE(dispatcher.areAIErrorsEnabled());
     dispatcher.enable(kAIOverrun, status);
-    EXPECT_TRUE(dispatcher.isSource1Enabled());
+    EXPECT_TRUE(dispatcher.areAIErrorsEnabled());
 
     constexpr struct {
         u32 flags;
@@ -276,15 +276,15 @@ TEST_F(InterruptSources, TheInputFIFOCanBePolled)
     for (const auto& it : kCases) {
         SCOPED_TRACE(it.flags);
         board.overrideRead(0x104, 16, [&] { return it.flags; });
-        EXPECT_EQ(dispatcher.readSource0Condition(status), it.wantsReading);
-        EXPECT_EQ(dispatcher.readSource1Status(status), it.hasOverflown);
-        EXPECT_FALSE(dispatcher.readSource0Condition(failed) || dispatcher.readSource1Status(failed));
+        EXPECT_EQ(dispatcher.readAIFIFOCondition(status), it.wantsReading);
+        EXPECT_EQ(dispatcher.readAIFIFOOverflow(status), it.hasOverflown);
+        EXPECT_FALSE(dispatcher.readAIFIFOCondition(failed) || dispatcher.readAIFIFOOverflow(failed));
     }
 
     board.takeWrites();
-    dispatcher.acknowledgeSources1And2(&failed);
+    dispatcher.acknowledgeAIErrors(&failed);
     EXPECT_TRUE(board.takeWrites().empty());
-    dispatcher.acknowledgeSources1And2(nullptr);
+    dispatcher.acknowledgeAIErrors(nullptr);
     EXPECT_EQ(board.takeWrites(), (tRegisterValues{{0x104, 16, 0x2000}}));
 }
 

@@ -17,7 +17,7 @@ TEST(AnalogInputBuffers, SuitTheTask)
         u32 onboardSize;
     };
     // clang-format off
-    constexpr const char16_t *kOne = u"Dev1/ai0", *kThree = u"Dev1/ai0:2";
+    constexpr const char16_t *kOne = u"Dev1/ai0", *kTwo = u"Dev1/ai0:1", *kThree = u"Dev1/ai0:2";
     const tCase kCases[] = {
         {kModelQ318, kOne,   kFinite,     kByExpert,            1000,   10,    34,         kDoNotOverwrite, kSleep, kInputNotEmpty, 4095},
         {kModelQ318, kThree, kContinuous, kByExpert,            5000,   1000,  5000,       kOverwrite,      kSleep, kInputNotEmpty, 1365},
@@ -25,6 +25,8 @@ TEST(AnalogInputBuffers, SuitTheTask)
         {kModelQ318, kOne,   kContinuous, kByExpert,            1000,   kMany, 0xFFFFFFFF, kOverwrite,      kSleep, kInputNotEmpty, 4095},
         {kModelQ318, kThree, kFinite,     kTransferByInterrupt, 1000,   100,   100,        kDoNotOverwrite, kSleep, kInputNotEmpty, 1365},
         {kModelQ318, kOne,   kFinite,     kTransferByInterrupt, 1000,   5000,  5000,       kDoNotOverwrite, kSleep, kInputHalfFull, 4095},
+        {kModelQ318, kOne,   kContinuous, kTransferByInterrupt, 5000,  kMany, 0xFFFFFFFF, kOverwrite,      kSleep, kInputHalfFull, 4095},
+        {kModelQ318, kTwo,   kContinuous, kTransferByInterrupt, 5000,  kMany / 2, 0x80000000, kOverwrite,  kSleep, kInputHalfFull, 2047},
         {kModelQ318, kOne,   kFinite,     kTransferImmediate,   1000,   100,   0,          kDoNotOverwrite, kPoll,  kInputNotEmpty, 4095},
         {kModelQ318, kOne,   kHardwareTimedSinglePoint, kByExpert, 1000, 100,  0,          kDoNotOverwrite, kWaitForInterrupt, kInputNotEmpty, 4095},
     };

@@ -39,3 +39,18 @@ TEST(AnalogInputShortage, LeavesAWorkingTask)
         });
     }
 }
+
+// The task chooses for one channel after the other.
+TEST(AnalogInputShortage, LeavesChannelsThatAgree)
+{
+    tDrivenBoard bench(kModelQ318);
+    bench.board.logsWrites = false;
+    failEachAllocation([&](auto&& failing) {
+        tInputTask task(u"Dev1/ai0:1");
+        task.setClock(kFinite, 10000, 10);
+        i32 code = 0;
+        failing([&] { code = task.verify(); });
+        EXPECT_TRUE(code == 0 || code == -50352) << task.report();
+        ASSERT_EQ(task.verifyAgain(), 0) << task.report();
+    });
+}

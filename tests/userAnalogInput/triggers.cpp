@@ -53,11 +53,11 @@ private:
 
 // Triggers have the same attributes, but for their ids.
 struct tTriggerIDs {
-    i32 type, line, polarity, source, slope, level, windowSource, windowCondition, top, bottom;
+    i32 type, line, polarity, source, slope, level, windowSource, windowCondition, top, bottom, hysteresis;
 };
-constexpr tTriggerIDs kStart{5011, 5127, 5124, 5016, 5015, 5014, 5120, 5121, 5123, 5122};
-constexpr tTriggerIDs kReference{5145, 5172, 5168, 5156, 5155, 5154, 5158, 5159, 5161, 5160};
-constexpr tTriggerIDs kPause{4966, 4985, 4992, 4976, 4977, 4969, 4979, 4980, 4982, 4981};
+constexpr tTriggerIDs kStart{5011, 5127, 5124, 5016, 5015, 5014, 5120, 5121, 5123, 5122, 5013};
+constexpr tTriggerIDs kReference{5145, 5172, 5168, 5156, 5155, 5154, 5158, 5159, 5161, 5160, 5153};
+constexpr tTriggerIDs kPause{4966, 4985, 4992, 4976, 4977, 4969, 4979, 4980, 4982, 4981, 4968};
 
 struct tTrigger {
     const char* name;
@@ -195,5 +195,50 @@ TEST(AnalogInputTriggers, PausesWhileItsSignalHolds)
             ASSERT_FALSE(isPaused(value - kMargin) && isPaused(value + kMargin)) << value;
             next = getNext(value);
         }
+    }
+}
+
+// A signal that wavers about the level says nothing, until it has been away from it by the hysteresis.
+TEST(AnalogInputTriggers, HoldOutAgainstASignalThatWavers)
+{
+    constexpr u32 kScans = 15, kBefore = 5;
+    constexpr double kRest = 1, kAway = -2;     // from the level, in the direction of the trigger
+    constexpr double kLeaves = 5, kReturns = 7; // milliseconds
+    struct tCase {
+        const char* name;
+        const tTriggerIDs& ids;
+        i32 type, condition;
+        double direction, begin; // of the samples, in milliseconds
+    };
+    constexpr tCase kCases[] = {
+        {"start, rising", kStart, kAnalogEdge, kRising, 1, kReturns},
+        {"start, falling", kStart, kAnalogEdge, kFalling, -1, kReturns},
+        {"reference, rising", kReference, kAnalogEdge, kRising, 1, kReturns},
+        {"reference, falling", kReference, kAnalogEdge, kFalling, -1, kReturns},
+        {"pause, above", kPause, kAnalogLevel, kAboveLevel, 1, kLeaves},
+        {"pause, below", kPause, kAnalogLevel, kBelowLevel, -1, kLeaves},
+    };
+    for (const tCase& row : kCases) {
+        SCOPED_TRACE(row.name);
+        tDrivenBoard bench(kModelQ318);
+        u64 begin = ~0ull;
+        const auto getTime = [&](u64 now) { return now < begin ? 0.0 : (now - begin) * 1e-6; };
+        bench.board.setInput(0, getTime);
+        bench.board.setAPFI(0, [&](u64 now) {
+            const double time = getTime(now);
+            const double waver = std::fmod(time, 1) < 0.5 ? 0.5 : -0.5;
+            const bool isAway = time >= kLeaves && time < kReturns;
+            return 1 + row.direction * (isAway ? kAway : time > 0 && time < kLeaves ? waver : kRest);
+        });
+        tInputTask task(u"Dev1/ai0");
+        task.setClock(kFinite, 10000, kScans);
+        set(task, row.ids, {row.name, row.type, row.condition, 1, 0});
+        task.expectGood(task.setTiming(row.ids.hysteresis, 1.0));
+        if (&row.ids == &kReference) task.expectGood(task.setTiming(kPretriggerScans, kBefore));
+        ASSERT_EQ(task.start(), 0) << task.report();
+        begin = nSimulation::now() + 2 * bench.kMillisecond;
+        const std::vector<double> values = task.read(kScans);
+        ASSERT_EQ(task.status.code, 0) << task.report();
+        EXPECT_NEAR(values[&row.ids == &kReference ? kBefore : 0], row.begin, 0.15);
     }
 }

@@ -1,4 +1,5 @@
 // What a user can ask of analog outputs, beyond playing a waveform.
+#include "includes/qvhavr/createAs.h"
 #include "tests/userAnalogOutput/tOutputBench.h"
 
 using namespace nQVBEVA100;
@@ -26,6 +27,13 @@ struct OutputTask : testing::Test {
         EXPECT_EQ(task->setTiming(id, value), 0) << task->report();
     }
 };
+
+std::shared_ptr<tHolqObject> findStoredBoard()
+{
+    for (const auto& member : nSimulation::getHolqStore()->lists[kHolqMembers])
+        if (member->guid == kDevice) return member;
+    return nullptr;
+}
 
 // --- ranges
 
@@ -116,6 +124,49 @@ TEST_F(OutputTask, ConnectsTheGroundOnceItIsCommitted)
     }
 }
 
+// --- channels
+
+// An expert without a task that would begin anew after a refusal.
+struct OutputExpert : testing::Test {
+    OutputExpert() { expert->initialize(&task, board, status); }
+
+    i32 takeCode() { return std::exchange(status.code, 0); }
+    void create(const tWString& name)
+    {
+        const auto chain = std::make_shared<nQVJUV200::tPhysicalChannelConfigurationItr::tChain>();
+        chain->emplace_back(std::vector{name}, 1, u"Dev1", kDevice);
+        expert->createChannel(name, {chain, 0}, status);
+    }
+
+    const tDrivenBoard bench{kModelQ318};
+    const std::shared_ptr<tHolqObject> board = findStoredBoard();
+    tStatus2 status;
+    nQVTEQ100::tTask task;
+    std::unique_ptr<nQVJUV200::iDeviceExpert> expert =
+        createAs<nQVJUV200::iDeviceExpert>("nQVUJX100::tAODeviceExpert", status);
+};
+
+TEST_F(OutputExpert, NeedsAChannel)
+{
+    EXPECT_EQ(takeCode(), 0);
+    expert->analyzeChannels(status);
+    EXPECT_EQ(takeCode(), -213705);
+    expert->compile(status);
+    EXPECT_EQ(takeCode(), -213705);
+}
+
+TEST_F(OutputExpert, AsksForTheCalibrationUntilItIsThere)
+{
+    board->numbers[kHolqIsAvailable] = 0;
+    create(u"ao0");
+    EXPECT_EQ(takeCode(), -200324);
+    board->numbers[kHolqIsAvailable] = 1;
+    create(u"ao0");
+    expert->analyzeChannels(status);
+    expert->compile(status);
+    EXPECT_EQ(takeCode(), 0) << status.getFile() << ' ' << status.getLine();
+}
+
 // --- clocks
 
 TEST_F(OutputTask, TakesANewRateWhileItRuns)
@@ -200,6 +251,24 @@ TEST_F(OutputTask, SharesAClockWithAnInput)
 
 // --- triggers
 
+// It would miss its interrupts if the end of the other task kept them off for long.
+TEST_F(OutputTask, RunsOnWhileAnInputEnds)
+{
+    task = bench.makeClockedTask(1, kContinuous, 5e5, 100'000);
+    set(kAOMechanism, kTransferByInterrupt);
+    ASSERT_EQ(task->write(bench.makeSine(100'000, 1)), 0) << task->report();
+    ASSERT_EQ(task->start(), 0) << task->report();
+    for (const i32 mechanism : {kTransferByDMA, kTransferByInterrupt, kTransferImmediate}) {
+        tUserTask input(u"Dev1/ai0", kAnalogInputChannel);
+        EXPECT_EQ(input.setTiming(kSampleTiming, kSampleClock), 0);
+        EXPECT_EQ(input.setTiming(kClockSource, tWString(u"PFI3")), 0);
+        EXPECT_EQ(input.setChannel(kAIMechanism, mechanism), 0);
+        ASSERT_EQ(input.start(), 0) << input.report();
+        EXPECT_EQ(input.stop(), 0) << input.report();
+        EXPECT_EQ(task->waitUntilDone(50), -200474) << mechanism << ": " << task->report();
+    }
+}
+
 TEST_F(OutputTask, StartsWithADigitalEdge)
 {
     constexpr u32 kPFI0 = 1, kScans = 100;
@@ -228,6 +297,11 @@ TEST_F(OutputTask, StartsWhenAVoltageRises)
     setTiming(5016, tWString(u"APFI0"));
     setTiming(5014, 50.0);
     EXPECT_LT(task->verify(), 0) << "no voltage that the terminal can have";
+    setTiming(5014, 4.0);
+    setTiming(4966, kAnalogLevel);
+    setTiming(4969, 50.0);
+    EXPECT_LT(task->verify(), 0) << "only the pause trigger is wrong";
+    setTiming(4966, kNone);
     setTiming(5014, 5.0);
     const std::vector<double> sine = bench.makeSine(kScans, 1);
     for (u32 run = 0; run < 2; ++run) {
@@ -261,6 +335,30 @@ TEST_F(OutputTask, RestsWhileALevelHolds)
 }
 
 // --- ways of the samples
+
+TEST_F(OutputTask, ForgetsTheBufferThatItChose)
+{
+    makeClocked(kContinuous, 1000);
+    set(kAOMechanism, kTransferByDMA);
+    EXPECT_EQ(task->verify(), 0) << task->report();
+    EXPECT_EQ(task->getDevice<u32>(kOutputBuffer), 1000u);
+    set(kAOMechanism, kTransferImmediate);
+    EXPECT_EQ(task->verify(), 0) << task->report();
+
+    // What is written first makes a buffer only where one is of use.
+    EXPECT_EQ(task->write({1, 2, 3}), 0) << task->report();
+    EXPECT_EQ(task->getDevice<u32>(kOutputBuffer), 0u);
+    EXPECT_EQ(task->start(), 0) << task->report();
+    bench.wait(tDrivenBoard::kMillisecond);
+    EXPECT_NEAR(bench.board.getOutput(0), 3, bench.tolerance);
+}
+
+TEST_F(OutputTask, CountsTheSamplesOfLargeBuffers)
+{
+    task = bench.makeClockedTask(2, kFinite, 1e4, 1);
+    EXPECT_EQ(task->setDevice(kOutputBuffer, 0x80000000), 0);
+    EXPECT_EQ(task->verify(), -200077) << "one sample is no waveform";
+}
 
 TEST_F(OutputTask, ChangesHowItsSamplesTravel)
 {

@@ -97,6 +97,30 @@ TEST_P(ClockedLines, AreDrivenOnceAClock)
     }
 }
 
+TEST_P(ClockedLines, MayBeTakenAwayFromTheirReader)
+{
+    tDrivenBoard bench(kModelQ318);
+    tLinesTask task(u"Dev1/port0", kDigitalInputChannel);
+    setClock(task, GetParam());
+    task.expectGood(task.setChannel(kDIMechanism, GetParam().mechanism));
+    ASSERT_EQ(task.start(), 0) << task.report();
+    const u64 begin = nSimulation::now();
+    {
+        nSimulation::tHostThread other([&] {
+            bench.wait(bench.kMillisecond);
+            tStatus2 status;
+            task.task.uncommit(status);
+        });
+        EXPECT_TRUE(task.get(10).empty());
+    }
+    EXPECT_LT(task.status.code, 0);
+    EXPECT_LT(nSimulation::now() - begin, 50 * bench.kMillisecond);
+
+    task.expectGood(task.commit());
+    EXPECT_TRUE(task.get(1, 10).empty());
+    EXPECT_LT(task.status.code, 0) << "the cancelled run has left its mark";
+}
+
 INSTANTIATE_TEST_SUITE_P(Each, ClockedLines, testing::ValuesIn(kWays),
                          [](const auto& info) { return info.param.name; });
 

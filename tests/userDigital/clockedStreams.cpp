@@ -49,6 +49,7 @@ TEST_F(Streams, OfAnInputChangeTheirWay)
 
 TEST_F(Streams, OfAnOutputChangeTheirWay)
 {
+    constexpr u32 kFIFOMode = 0x22C; // register
     tLinesTask task(u"Dev1/port0", kDigitalOutputChannel);
     setClock(task, kFinite);
     for (const i32 mechanism : kEachAfterEachOther) {
@@ -63,6 +64,7 @@ TEST_F(Streams, OfAnOutputChangeTheirWay)
         if (!isBuffered) {
             ASSERT_EQ(task.put(countBytes(kTotal)), kTotal) << task.report();
         }
+        EXPECT_EQ((bench.board.lastWrite(kFIFOMode).value_or(0) >> 9 & 1) != 0, isBuffered);
         bench.board.lineOutputs.clear();
         const tLineClock clock(bench.board);
         EXPECT_EQ(task.waitUntilDone(), 0) << task.report();

@@ -50,6 +50,15 @@ struct DigitalExperts : testing::Test {
 };
 }
 
+TEST_F(DigitalExperts, KnowThePortsOfTheirBoard)
+{
+    for (const u32 port : {0u, 1u, 2u, 99u}) {
+        EXPECT_EQ(board.isCorrelatedSubdevice(port), port == 0 ? 1u : 0u);
+        EXPECT_EQ(board.getStaticSupervisorName(port, status).empty(), port > 1);
+    }
+    EXPECT_EQ(status.code, 0);
+}
+
 TEST_F(DigitalExperts, SaveOneValueWhereLinesAgree)
 {
     constexpr u32 kOneValue = 14, kThreeValues = 2 + 4 + 3 * kOneValue + 2;

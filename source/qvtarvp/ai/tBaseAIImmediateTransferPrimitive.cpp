@@ -44,6 +44,7 @@ void tBaseAIImmediateTransferPrimitive::commit(tStatus2& status)
 {
     if (status.code < 0) return;
     lowerTo(kTransferReserved);
+    forgetLastRun(); // it may have been another task's, with longer scans
     timingController.addLastConvertObserver(this, status);
     copySettings();
     buildGroups(status);
@@ -60,13 +61,18 @@ void tBaseAIImmediateTransferPrimitive::commitTransfer(tStatus2& status)
 void tBaseAIImmediateTransferPrimitive::arm(tStatus2& status)
 {
     if (status.code < 0) return;
-    abortRequested = false;
-    run.scansRead = run.readCount = run.lastConvertCount = 0;
-    run.group = run.samplesMissing = 0; // the last run may have ended within a scan
-    run.leftover.clear();
+    forgetLastRun();
     run.end.begin();
     firstReadPending = true;
     state = kTransferArmed;
+}
+
+void tBaseAIImmediateTransferPrimitive::forgetLastRun()
+{
+    abortRequested = false;
+    run.scansRead = run.readCount = run.lastConvertCount = 0;
+    run.group = run.samplesMissing = 0; // it may have ended within a scan
+    run.leftover.clear();
 }
 
 void tBaseAIImmediateTransferPrimitive::start(tStatus2& status)

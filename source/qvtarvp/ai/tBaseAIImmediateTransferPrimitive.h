@@ -76,6 +76,7 @@ private:
     void endOldScan(tStatus2& status);
     bool readGroup(u8* buffer, u32& bytesRead, tStatus2& status);
     u32 readAvailable(u8* place, tStatus2& status);
+    void forgetLastRun();
     bool hasReadAll() const { return plan.isLimited && run.scansRead >= plan.scansInRun; }
     void checkForLoss(tStatus2& status);
     void checkForRest(tStatus2& status);
@@ -113,6 +114,6 @@ private:
     };
     tRun run;
     tWaitTimeout timeout;                     // the reader
-    std::atomic<bool> abortRequested = false; // any thread; `arm` clears it
+    std::atomic<bool> abortRequested = false; // any thread; a new run clears it
 };
 }

@@ -70,6 +70,8 @@ public:
     void control(tStatus2& status); // not supported
 
     void hammerStop(tStatus2& status); // at once and without an event, also at interrupt time
+    // For those who hear of the last conversion: the run was stopped before, and no sample is on its way.
+    bool wasStoppedEarly() const { return isStoppedEarly; }
     void enableSampleStartInterrupt(tStatus2& status);
     bool areCountersLoaded() const { return countersLoaded; } // the next run needs no new programming
 
@@ -131,6 +133,7 @@ private:
 
     // Of the current run: only the first end of a record counts, whether it comes from the chip or from stop.
     // Interrupts, the deferred pass and `stop` write these; `arm`, `start` and the end of `stop` reset them.
+    bool isStoppedEarly = false; // under the bus lock
     tSyncAtomicU32 recordEndCount = 0;
     tSyncAtomicU32 recordEndSecondaryCount = 0;
     iSync* recordEndSignal;

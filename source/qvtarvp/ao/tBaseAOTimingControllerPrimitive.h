@@ -74,15 +74,15 @@ public:
     tDrivenState getState() const { return state.get(); }
 
     // While the engine runs.
-    void rearmOnEvent18(tStatus2& status);
-    void rearmOnEvent8(tStatus2& status);
+    void rearmForEnd(tStatus2& status);
+    void rearmForGenerationEnd(tStatus2& status);
     void setPause(u32 on, tStatus2& status);
     bool isPauseActive() const { return pauseActive; }
-    bool setPeriod(u32 period, tStatus2& status);      // from the next update on; false: the run is over
-    void strobeRegister22Bit0Atomic(tStatus2& status); // one update now
-    u32 readCounter120(tStatus2& status);              // updates since the start
-    u32 readPassSamplesLeft(tStatus2& status);         // after the next one
-    u32 readPassesLeft(tStatus2& status);              // after this one
+    bool setPeriod(u32 period, tStatus2& status); // from the next update on; false: the run is over
+    void updateNowAtomic(tStatus2& status);       // one update now
+    u32 readUpdates(tStatus2& status);            // updates since the start
+    u32 readPassSamplesLeft(tStatus2& status);    // after the next one
+    u32 readPassesLeft(tStatus2& status);         // after this one
 
     // What this run has put out, in samples for each channel; 0 until it starts. A run that is over keeps the
     // answer, unless the chip is to be asked again.

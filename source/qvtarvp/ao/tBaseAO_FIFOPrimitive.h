@@ -71,10 +71,10 @@ public:
     u32 writeSamples(const i16* samples, u32 count, tStatus2& status);
     u32 writeSample(i16 sample, tStatus2& status);
 
-    u32 readStatusBit1(tStatus2& status);          // wants data
-    u32 readStatusBit12(tStatus2& status);         // empty
-    u32 readStatusBit13(tStatus2& status);         // at least half full
-    u32 readStatusBit14(tStatus2& status);         // full
+    u32 wantsData(tStatus2& status);
+    u32 isEmpty(tStatus2& status);
+    u32 isHalfFull(tStatus2& status); // or more
+    u32 isFull(tStatus2& status);
     u32 hasFIFOInterruptPending(tStatus2& status); // ran dry, or met another error
 
     u32 getWriteSize() const { return lastWriteSize; } // samples that the last refill asked for

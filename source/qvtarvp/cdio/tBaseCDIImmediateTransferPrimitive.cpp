@@ -19,6 +19,7 @@ void tBaseCDIImmediateTransferPrimitive::commit(tStatus2& status)
 {
     if (status.code < 0) return;
     fifo.stopIfRunning(status);
+    beginRun(); // the last one may have been cancelled
     settings = wanted;
 }
 

@@ -17,6 +17,7 @@ void tBaseCDOImmediateTransferPrimitive::commit(tStatus2& status)
 {
     if (status.code < 0) return;
     uncommit(status); // it may come twice
+    beginRun();       // the last one may have been cancelled
     settings = wanted;
     endWatch.registerObserver(status);
     fifo.setTransferModeFlag(0);

@@ -21,7 +21,7 @@ public:
     {
         wait.set(milliseconds, kMilliseconds, &status.code);
     }
-    // From another thread: ends a call that waits, and all others until the next start.
+    // From another thread: ends a call that waits, and all others until the next commit or start.
     void requestAbort() { aborted = true; }
 
 protected:
@@ -44,6 +44,6 @@ protected:
 private:
     const tErrorSource& source;
     iDoneObserver* doneObserver = nullptr;
-    std::atomic<bool> aborted = false; // set from other threads, cleared by start
+    std::atomic<bool> aborted = false; // set from other threads
 };
 }

@@ -35,8 +35,8 @@ struct tAOTimingControllerSettings : tSettings<tAOTimingControllerSettings> {
     // What the supervisor does besides a task's actions. Arguments and answers take 4 bytes, unless it says
     // more.
     enum tControlCode : u32 {
-        kRearmOnEvent18 = 257,
-        kRearmOnEvent8 = 258,
+        kRearmForEnd = 257,
+        kRearmForGenerationEnd = 258,
         kStopNow = 259,
         kPause = 260,
         kResume = 261,

@@ -20,8 +20,9 @@ const tSelf::tAction tSelf::kActions[] = {
     {kStopNow,           down<&tSelf::stop>,                                     kCommitted},
     {kUncommit,          down<&tEngine::uncommit>,                               kReady},
 
-    {kRearmOnEvent18,    up<&tSelf::whileRunning<&tEngine::rearmOnEvent18>>,     kCommitted},
-    {kRearmOnEvent8,     up<&tSelf::whileRunning<&tEngine::rearmOnEvent8>>,      kCommitted},
+    {kRearmForEnd,       up<&tSelf::whileRunning<&tEngine::rearmForEnd>>,        kCommitted},
+    {kRearmForGenerationEnd,
+        up<&tSelf::whileRunning<&tEngine::rearmForGenerationEnd>>,               kCommitted},
     {kPause,             up<&tSelf::pause>,                                      kUnchanged},
     {kResume,            up<&tSelf::resume>,                                     kUnchanged},
     {kSetPeriod,         up<&tSelf::setPeriod>,                                  kUnchanged},

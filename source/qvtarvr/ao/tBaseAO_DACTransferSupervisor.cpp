@@ -83,7 +83,7 @@ u32 tBaseAO_DACTransferSupervisor::write(u32 setCount, u32, const void* data, co
             dacs[channel]->writeSample(*sample, status);
             ++written;
         }
-        if (timing && settings.updateTimingPerSet) timing->strobeRegister22Bit0Atomic(status);
+        if (timing && settings.updateTimingPerSet) timing->updateNowAtomic(status);
     }
     return static_cast<u32>(written / dacs.size());
 }

@@ -11,18 +11,18 @@ using tFIFO = nQVUJP100::tBaseAO_FIFOPrimitive;
 
 // clang-format off
 const tSelf::tAction tSelf::kActions[] = {
-    {kCommit,      up<&tFIFO::commit>,              kCommitted},
-    {kArm,         up<&tFIFO::arm>,                 kArmed},
-    {kStart,       up<&tFIFO::start>,               kRunning},
-    {kStop,        down<&tSelf::stop>,              kArmed},
-    {kDisarm,      down<&tSelf::disarm>,            kCommitted},
-    {kUncommit,    down<&tFIFO::uncommit>,          kReady},
+    {kCommit,      up<&tFIFO::commit>,          kCommitted},
+    {kArm,         up<&tFIFO::arm>,             kArmed},
+    {kStart,       up<&tFIFO::start>,           kRunning},
+    {kStop,        down<&tSelf::stop>,          kArmed},
+    {kDisarm,      down<&tSelf::disarm>,        kCommitted},
+    {kUncommit,    down<&tFIFO::uncommit>,      kReady},
 
-    {kIsCommitted, answer<&tSelf::isCommitted>,     kUnchanged},
-    {kIsArmed,     answer<&tSelf::isArmed>,         kUnchanged},
-    {kIsFull,      answer<&tFIFO::readStatusBit14>, kUnchanged},
-    {kIsEmpty,     answer<&tFIFO::readStatusBit12>, kUnchanged},
-    {kIsHalfFull,  answer<&tFIFO::readStatusBit13>, kUnchanged},
+    {kIsCommitted, answer<&tSelf::isCommitted>, kUnchanged},
+    {kIsArmed,     answer<&tSelf::isArmed>,     kUnchanged},
+    {kIsFull,      answer<&tFIFO::isFull>,      kUnchanged},
+    {kIsEmpty,     answer<&tFIFO::isEmpty>,     kUnchanged},
+    {kIsHalfFull,  answer<&tFIFO::isHalfFull>,  kUnchanged},
 };
 // clang-format on
 

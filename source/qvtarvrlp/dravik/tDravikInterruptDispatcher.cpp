@@ -295,28 +295,28 @@ inline bool tDravikInterruptDispatcher::isSwitchedOn(const tSourceRow& row) cons
     return chip.get(row.enable) && (!row.special.alsoEnable.width || chip.get(row.special.alsoEnable));
 }
 
-bool tDravikInterruptDispatcher::isSource0Enabled() const
+bool tDravikInterruptDispatcher::isAIFIFOEnabled() const
 {
     return chip.get(aiInterrupts.fifo);
 }
 
-bool tDravikInterruptDispatcher::isSource1Enabled() const
+bool tDravikInterruptDispatcher::areAIErrorsEnabled() const
 {
     return chip.get(aiInterrupts.errors);
 }
 
-bool tDravikInterruptDispatcher::readSource0Condition(tStatus2& status)
+bool tDravikInterruptDispatcher::readAIFIFOCondition(tStatus2& status)
 {
     const tSourceSpecials& fifo = rowOf(kAIFIFO).special;
     return status.code >= 0 && chip.read(fifo.fifoFlags, status) != fifo.restingFlags;
 }
 
-bool tDravikInterruptDispatcher::readSource1Status(tStatus2& status)
+bool tDravikInterruptDispatcher::readAIFIFOOverflow(tStatus2& status)
 {
     return status.code >= 0 && chip.read(aiStatus.fifoOverflow, status);
 }
 
-void tDravikInterruptDispatcher::acknowledgeSources1And2(tStatus2* status)
+void tDravikInterruptDispatcher::acknowledgeAIErrors(tStatus2* status)
 {
     tStatus2 scratch;
     chip.write(aiAcknowledge.errors, 1, status ? *status : scratch);

@@ -89,13 +89,13 @@ public:
     void enableInterrupts(tStatus2& status) { switchInterrupts(1, status); }
     void disableInterrupts(tStatus2& status) { switchInterrupts(0, status); }
 
-    // For polling kAIFIFO (0), and kAIFIFOOverflow and kAIOverrun (1 and 2), as the chip has them now. On an
+    // For polling kAIFIFO, and the errors kAIFIFOOverflow and kAIOverrun, as the chip has them now. On an
     // error status no condition holds.
-    bool isSource0Enabled() const;
-    bool isSource1Enabled() const; // and with it source 2
-    bool readSource0Condition(tStatus2& status);
-    bool readSource1Status(tStatus2& status);
-    void acknowledgeSources1And2(tStatus2* status);
+    bool isAIFIFOEnabled() const;
+    bool areAIErrorsEnabled() const;
+    bool readAIFIFOCondition(tStatus2& status);
+    bool readAIFIFOOverflow(tStatus2& status);
+    void acknowledgeAIErrors(tStatus2* status);
 
     // Registration alone: true when this call changed it. `force` unregisters in spite of installed handlers.
     bool attachHandler(tStatus2& status);

@@ -84,7 +84,8 @@ template <class T> void tAIChannelExpert::checkShared(tAttribute<T>& attribute, 
 {
     if (status.code < 0) return;
     if (attribute.isSetByUser()) shared.isSet = true;
-    const T value = attribute.getCoercedValue(status);
+    const T value =
+        attribute.getUserDesiredValue(); // a verification that failed may have coerced some channels
     if (isFirst)
         shared.value = value;
     else if (value != shared.value)

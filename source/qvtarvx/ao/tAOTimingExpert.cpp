@@ -160,9 +160,9 @@ void tAOTimingExpert::verifyUpdateRate(tStatus2& status)
     sampleRate.committalStrategy = nullptr;
     updateRateStrategy.reset();
     if (isClockExternal || !timing.isHardwareTimed || timing.updatesTogether) return;
-    const auto keepDivisor = [this](u32 divisor, tStatus2& status) {
+    const auto keepDivisor = [this](u32 divisor, tStatus2& committing) {
         engine.settings.period = divisor;
-        engine.commit(status);
+        engine.commit(committing);
     };
     updateRateStrategy = std::make_unique<tUpdateRateCommittalStrategy>(
         tUpdateRateSite{.task = site.task,

@@ -138,7 +138,8 @@ void tDeprecatedAODeviceExpert::chooseBuffer(tPlan& plan, tStatus2& status)
     constexpr u32 kDefaultSize = 1000;
     bufferSize.setCoercedValue(bufferSize.getUserDesiredValue(), status);
     const bool isImmediate = taskWide.mechanism == kTransferImmediate;
-    if (!bufferSize.isSetByUser() && isImmediate && (!plan.isClocked || plan.isSinglePoint()))
+    const bool needsNoBuffer = taskWide.isMechanismSet || !plan.isClocked || plan.isSinglePoint();
+    if (!bufferSize.isSetByUser() && isImmediate && needsNoBuffer)
         bufferSize.setDefaultValue(bufferSize.getDefaultValue(), status); // the first write had set it
     if (!bufferSize.isSetByUser() && !isImmediate && bufferSize.getUserDesiredValue() == 0)
         bufferSize.setCoercedValue(kDefaultSize, status);

@@ -325,7 +325,11 @@ void tBaseAITimingControllerPrimitive::stop(tStatus2& status)
     } else {
         hammerStop(status);
         if (countMode != kEndless && !timing.softwareTimed) kSource.report(status, 200010, 202);
-        runAtomic(chip.getBus(), status, [&](tStatus2&) { onRecordEnd(); });
+        runAtomic(chip.getBus(), status, [&](tStatus2&) {
+            isStoppedEarly = true;
+            onRecordEnd();
+            isStoppedEarly = false;
+        });
     }
     if (status.code < 0) return;
     recordEndSignal->wait(iSync::kForever, &status.code);

@@ -256,12 +256,12 @@ void tBaseAOTimingControllerPrimitive::installHandlers(tStatus2& status)
 
 // ---------------------------------------------------------------------------------------- while it runs
 
-void tBaseAOTimingControllerPrimitive::rearmOnEvent18(tStatus2& status)
+void tBaseAOTimingControllerPrimitive::rearmForEnd(tStatus2& status)
 {
     rearm(kAORearmedEnd, aoAcknowledge.rearmedEnded, aoTrigger.rearmForEnd, status);
 }
 
-void tBaseAOTimingControllerPrimitive::rearmOnEvent8(tStatus2& status)
+void tBaseAOTimingControllerPrimitive::rearmForGenerationEnd(tStatus2& status)
 {
     rearm(kAOGenerationEnd, aoAcknowledge.generationEnded, aoTrigger.rearmForGenerationEnd, status);
 }
@@ -304,7 +304,7 @@ bool tBaseAOTimingControllerPrimitive::setPeriod(u32 period, tStatus2& status)
     return true;
 }
 
-void tBaseAOTimingControllerPrimitive::strobeRegister22Bit0Atomic(tStatus2& status)
+void tBaseAOTimingControllerPrimitive::updateNowAtomic(tStatus2& status)
 {
     runAtomic(chip.getBus(), status, [&](tStatus2& scratch) { chip.write(aoCommand.updateNow, 1, scratch); });
     chip.flushPostedWrites(status);
@@ -370,7 +370,7 @@ u32 tBaseAOTimingControllerPrimitive::readLatched(tField latch, const tRegister&
     return left;
 }
 
-u32 tBaseAOTimingControllerPrimitive::readCounter120(tStatus2& status)
+u32 tBaseAOTimingControllerPrimitive::readUpdates(tStatus2& status)
 {
     return chip.refresh(aoUpdates, status);
 }

@@ -231,7 +231,7 @@ u32 tBaseAO_FIFOPrimitive::getPrefillSize() const
 
 u32 tBaseAO_FIFOPrimitive::getRefillSize(tStatus2& status)
 {
-    if (readStatusBit13(status)) return caps.sampleGranularity;
+    if (isHalfFull(status)) return caps.sampleGranularity;
     const bool hasRoom = options.conditionMode == kHalfEmpty || options.conditionMode == kNotFull;
     return hasRoom ? std::max(caps.fifoDepth / 2, 1u) : options.channelCount;
 }
@@ -240,8 +240,7 @@ u32 tBaseAO_FIFOPrimitive::getRefillSize(tStatus2& status)
 u32 tBaseAO_FIFOPrimitive::onWantsData()
 {
     tStatus2 scratch;
-    for (u32 moved = 0; moved < std::max(caps.fifoDepth, 1u) && readStatusBit1(scratch);
-         moved += lastWriteSize) {
+    for (u32 moved = 0; moved < std::max(caps.fifoDepth, 1u) && wantsData(scratch); moved += lastWriteSize) {
         lastWriteSize =
             static_cast<u32>(std::min<u64>(getRefillSize(scratch), options.totalSamples - written));
         const u32 given = dataSource ? dataSource->transfer(lastWriteSize, run.reason) : 0;
@@ -324,7 +323,7 @@ u32 tBaseAO_FIFOPrimitive::write(std::span<const i16> samples, const tWriteLines
         return 0;
     }
     if (isSinglePoint && timingController && !chip.read(aoStatus.updated, status))
-        timingController->strobeRegister22Bit0Atomic(status);
+        timingController->updateNowAtomic(status);
     for (const i16 sample : samples) chip.write(aoFIFO, static_cast<u32>(sample), status, kForce);
     chip.flushPostedWrites(status);
     if (isSinglePoint) confirmSinglePoint(lines.overwritten, status);
@@ -337,7 +336,7 @@ u32 tBaseAO_FIFOPrimitive::write(std::span<const i16> samples, const tWriteLines
 bool tBaseAO_FIFOPrimitive::takes(std::size_t count, tStatus2& status)
 {
     if (caps.fifoDepth) return count <= getRoom(status);
-    return readStatusBit12(status) && count <= options.channelCount;
+    return isEmpty(status) && count <= options.channelCount;
 }
 
 // The chip does not tell how much it holds: that is what was written, less a set for each update since,
@@ -345,9 +344,9 @@ bool tBaseAO_FIFOPrimitive::takes(std::size_t count, tStatus2& status)
 // make no room.
 u64 tBaseAO_FIFOPrimitive::getRoom(tStatus2& status)
 {
-    const bool isEmpty = readStatusBit12(status);
+    const bool isDry = isEmpty(status);
     const u64 updates = timingController ? timingController->getPosition(status) : 0;
-    if (isEmpty) {
+    if (isDry) {
         written = 0;
         updatesBefore = updates;
     }
@@ -371,22 +370,22 @@ u32 tBaseAO_FIFOPrimitive::hasFIFOInterruptPending(tStatus2& status)
     return chip.read(aoStatus.fifoRanDry, status) || chip.read(aoFIFOErrors.allErrors, status);
 }
 
-u32 tBaseAO_FIFOPrimitive::readStatusBit1(tStatus2& status)
+u32 tBaseAO_FIFOPrimitive::wantsData(tStatus2& status)
 {
     return chip.read(aoStatus.fifoWantsData, status);
 }
 
-u32 tBaseAO_FIFOPrimitive::readStatusBit12(tStatus2& status)
+u32 tBaseAO_FIFOPrimitive::isEmpty(tStatus2& status)
 {
     return chip.read(aoStatus.fifoEmpty, status);
 }
 
-u32 tBaseAO_FIFOPrimitive::readStatusBit13(tStatus2& status)
+u32 tBaseAO_FIFOPrimitive::isHalfFull(tStatus2& status)
 {
     return chip.read(aoStatus.fifoHalfFull, status);
 }
 
-u32 tBaseAO_FIFOPrimitive::readStatusBit14(tStatus2& status)
+u32 tBaseAO_FIFOPrimitive::isFull(tStatus2& status)
 {
     return chip.read(aoStatus.fifoFull, status);
 }

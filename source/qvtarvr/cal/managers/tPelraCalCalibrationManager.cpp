@@ -71,8 +71,8 @@ void tPelraCalCalibrationManager::disconnectEEPROM(tStatus2& status)
 template <class Steps> void tPelraCalCalibrationManager::withConnection(tStatus2& status, Steps&& steps)
 {
     bracketed(
-        status, [&](tStatus2& status) { connectEEPROM(status); },
-        [&](tStatus2& status) { disconnectEEPROM(status); }, steps);
+        status, [&](tStatus2& scratch) { connectEEPROM(scratch); },
+        [&](tStatus2& scratch) { disconnectEEPROM(scratch); }, steps);
 }
 
 // Nobody else uses the board during the steps: the EEPROM hides its registers.
@@ -80,8 +80,8 @@ template <class Steps> void tPelraCalCalibrationManager::withWriteAccess(tStatus
 {
     const auto withoutChildren = [&] {
         bracketed(
-            status, [&](tStatus2& status) { childDeviceDisabler->disableAll(status); },
-            [&](tStatus2& status) { childDeviceDisabler->enableAll(status); },
+            status, [&](tStatus2& scratch) { childDeviceDisabler->disableAll(scratch); },
+            [&](tStatus2& scratch) { childDeviceDisabler->enableAll(scratch); },
             [&] {
                 withReserved(*driver, tDriver::kReserveBoard, tDriver::kReleaseBoard, status,
                              [&] { withEEPROMAccess(*eeprom, kForWriting, status, steps); });
@@ -228,7 +228,7 @@ void tPelraCalCalibrationManager::selfCalibrate(tStatus2& status)
         dropped([&](tStatus2& scratch) { disconnectEEPROM(scratch); });
     };
     bracketed(
-        status, [&](tStatus2& status) { connectEEPROM(status); }, disconnect,
+        status, [&](tStatus2& scratch) { connectEEPROM(scratch); }, disconnect,
         [&] {
             eeprom->selectSection(kSelfCalibrationSection, status);
             const tSectionImage before = readSection(kSelfCalibrationSection, status);

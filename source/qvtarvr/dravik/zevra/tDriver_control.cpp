@@ -1,5 +1,6 @@
 #include "includes/qvhavr/tErrorSource.h"
 #include "platform/qvvoskp/iControlParameterBlock.h"
+#include "platform/qvvunp/tCounted.h"
 #include "source/qvtarvr/dravik/zevra/tDriver.h"
 #include "source/qvtarvr/dravik/zevra/tDriverBoard.h"
 #include "source/qvtarvr/tChildDeviceGUIDList.h"
@@ -10,17 +11,6 @@ using nQVDOSK100::tGUIDIdentifier;
 static constexpr tErrorSource kSource{"source/qvtarvr/dravik/zevra/tDriver"};
 
 namespace {
-class tCounted { // one more, until the end of the block
-public:
-    explicit tCounted(tSyncAtomicU32& count) : count(count) { ++count; }
-    ~tCounted() { --count; }
-    tCounted(const tCounted&) = delete;
-    tCounted& operator=(const tCounted&) = delete;
-
-private:
-    tSyncAtomicU32& count;
-};
-
 struct tBlockLines {
     u32 missing, tooSmall;
 };

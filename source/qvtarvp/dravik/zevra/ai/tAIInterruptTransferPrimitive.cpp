@@ -12,7 +12,7 @@ bool tBaseAIInterruptTransferPrimitive::onLastConvert()
 {
     if (runEnd.isOver()) return false;
     dropped([&](tStatus2& scratch) { deviceFIFO.disableFIFOInterrupt(scratch); });
-    awaitLastSample(1, 30);
+    if (!timingController.wasStoppedEarly()) awaitLastSample(1, 30); // nobody else's interrupts run meanwhile
     return true;
 }
 

@@ -1,0 +1,82 @@
+// One thread reads while another has plans of its own for the task, and what a read finds of earlier runs.
+#include "tests/userAnalogInput/tInputTask.h"
+
+namespace {
+constexpr double kVolts = 1.5;
+constexpr i32 kTimeout = -200474;
+
+struct tInterruption {
+    const char* name;
+    void (*interrupt)(nQVTEQ100::tTask&, tStatus2&);
+    bool endsRead;
+};
+const tInterruption kInterruptions[] = {
+    {"verify",
+     [](nQVTEQ100::tTask& task, tStatus2& status) {
+         task.setNotVerified(status);
+         task.verify(status);
+     },
+     false},
+    {"stop", [](nQVTEQ100::tTask& task, tStatus2& status) { task.stop(status); }, true},
+    {"uncommit", [](nQVTEQ100::tTask& task, tStatus2& status) { task.uncommit(status); }, true},
+};
+}
+
+TEST(InputTaskOfTwoThreads, DeliversItsDataOrAnError)
+{
+    constexpr u32 kScans = 100;
+    tDrivenBoard bench(kModelQ318);
+    bench.board.setInput(0, kVolts);
+    bench.board.setInput(1, kVolts);
+    tInputTask task(u"Dev1/ai0:1");
+    for (const i32 mechanism : {kTransferByDMA, kTransferByInterrupt, kTransferImmediate})
+        for (const tInterruption& row : kInterruptions) {
+            SCOPED_TRACE(testing::Message() << row.name << ", " << mechanism);
+            task.setClock(kContinuous, 1000);
+            task.setMechanism(mechanism);
+            ASSERT_EQ(task.start(), 0) << task.report();
+            tStatus2 ofOther;
+            std::vector<double> values;
+            {
+                nSimulation::tHostThread other([&] {
+                    bench.wait(kScans / 2 * bench.kMillisecond);
+                    row.interrupt(task.task, ofOther);
+                });
+                values = task.read(kScans);
+            }
+            EXPECT_EQ(task.status.code < 0, row.endsRead) << task.report();
+            EXPECT_EQ(ofOther.code, 0);
+            EXPECT_EQ(values.size() < 2 * kScans, row.endsRead);
+            for (const double value : values) ASSERT_NEAR(value, kVolts, 1e-3);
+            EXPECT_EQ(task.uncommit(), 0) << task.report();
+        }
+}
+
+// Each time the read of the task before has ended within a scan, which was longer.
+TEST(CommittedInputTask, HasNoDataOfAnEarlierOne)
+{
+    constexpr i32 kConvertRate = 6216;
+    tDrivenBoard bench(kModelQ318);
+    const auto makeSlow = [](tInputTask& task) {
+        task.setClock(kFinite, 10, 5);
+        task.expectGood(task.setTiming(kConvertRate, 100.0));
+        task.setMechanism(kTransferImmediate);
+    };
+    for (const u32 timeoutMs : {15, 35, 55}) {
+        tInputTask first(u"Dev1/ai0:7"), second(u"Dev1/ai0");
+        makeSlow(first);
+        makeSlow(second);
+        ASSERT_EQ(first.start(), 0) << first.report();
+        EXPECT_TRUE(first.read(1, timeoutMs).empty());
+        EXPECT_EQ(first.status.code, kTimeout) << first.report();
+        first.uncommit();
+        for (u32 run = 0; run < 2; ++run) {
+            ASSERT_EQ(second.commit(), 0) << second.report();
+            EXPECT_TRUE(second.read(1, 10).empty());
+            EXPECT_EQ(second.status.code, kTimeout) << second.report();
+            ASSERT_EQ(second.start(), 0) << second.report();
+            EXPECT_EQ(second.read(5).size(), 5u) << second.report();
+            EXPECT_EQ(second.uncommit(), 0) << second.report();
+        }
+    }
+}
