@@ -6,10 +6,10 @@
 #include <cctype>
 #include <charconv>
 #include <cstdio>
-#include <filesystem>
 #include <memory>
 #include <optional>
 #include <string_view>
+#include <unistd.h>
 #include <unordered_map>
 
 namespace {
@@ -229,10 +229,7 @@ i32 iniSetOptions(tIniObject& ini, u32 options)
 i32 iniLoadFile(tIniObject& ini, const char* fileName)
 {
     const tFile file(std::fopen(fileName, "rb"), std::fclose);
-    if (!file) {
-        std::error_code ignored;
-        return std::filesystem::exists(fileName, ignored) ? kIniNotOpened : kIniNoFile;
-    }
+    if (!file) return access(fileName, F_OK) == 0 ? kIniNotOpened : kIniNoFile;
     if (const i32 result = skipByteOrderMark(file.get()); result < 0) return result;
 
     ini.sections.clear();

@@ -2,8 +2,9 @@
 //
 //     [Board]
 //     Mode = 3
-//     Path Line1 = "a;"      ; keys that go on from line to line
-//     Path Line2 = "b"       ; become one: Path = a;b
+//     ; Keys that go on from line to line become one, here Path = a;b.
+//     Path Line1 = "a;"
+//     Path Line2 = "b"
 //
 // Results are numbers of the reader's own: negative for failures.
 #pragma once

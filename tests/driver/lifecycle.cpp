@@ -130,6 +130,21 @@ TEST(Driver, refusesABoardThatIsNotThereOrNotItsOwn)
     tDriverBroker::unloadDriver(guid, status);
 }
 
+TEST(Driver, buildsNothingOnceItsBoardIsGone)
+{
+    const tDriverBench board(kModelQ318);
+    tDriver driver;
+    tStatus2 status;
+    driver.initialize(board.guid, tDriverBench::kKey, status);
+    EXPECT_EQ(status.code, 0);
+    constexpr u32 kNoBoard = 999;
+    driver.initialize(board.guid, kNoBoard, status);
+    EXPECT_EQ(status.code, -50300);
+    status.clear();
+    driver.control(tDriver::kBuild, nullptr, nullptr, status);
+    EXPECT_EQ(status.code, -50300);
+}
+
 // A supervisor keeps a pointer to what it has reserved.
 TEST(Driver, leavesABoardAloneThatATaskUses)
 {

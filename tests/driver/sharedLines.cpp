@@ -175,6 +175,11 @@ TEST(LineFilters, areSharedByTasksThatAgree)
     EXPECT_EQ(b.control(nQVDOSK100::kCommit), 0);
     EXPECT_EQ(bench.board.lastWrite(kPFIFilter), kSmall << 6 | kMedium << 10);
 
+    auto changed = want({{3, kLarge, kPFI}});
+    EXPECT_EQ(a.change(changed), 0);
+    EXPECT_EQ(a.control(nQVDOSK100::kCommit), 0);
+    EXPECT_EQ(bench.board.lastWrite(kPFIFilter), kSmall << 6 | kMedium << 10) << "nobody has agreed";
+
     EXPECT_EQ(a.undeploy(), 0);
     EXPECT_EQ(c.deploy(), -200645) << "B still uses the line";
     EXPECT_EQ(b.undeploy(), 0);

@@ -77,6 +77,11 @@ TEST(DriverParameters, reportWhatHadNoMemory)
     ini.open(status);
     EXPECT_EQ(status.code, -50352);
     EXPECT_EQ(status.getLine(), 24u);
+
+    failEachAllocation([](auto&& failing) {
+        tIniObject missing;
+        failing([&] { EXPECT_EQ(iniLoadFile(missing, "/tmp/no such file"), kIniNoFile); });
+    });
 }
 
 TEST(DriverParameters, translateTheReadersResults)

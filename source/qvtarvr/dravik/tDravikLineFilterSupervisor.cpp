@@ -39,12 +39,12 @@ void tDravikLineFilterSupervisor::onDeploy(tStatus2& status)
         filters.setLineFilter(request.line, request.kind, request.setting, status);
 }
 
-// The pool has agreed to them: other tasks may use the same lines. With each commit, because the board
+// Only what the pool has agreed to: other tasks may use the same lines. With each commit, because the board
 // forgets a setting that it refuses.
 void tDravikLineFilterSupervisor::setFilters(tStatus2& status)
 {
     for (const u32 kind : {kPFILine, kKLAVLine}) {
-        const std::span<const u32> wanted = filters.getLineFilterTable(kind, status);
+        const std::span<const u32> wanted = granted.getLineFilterTable(kind, status);
         for (u32 line = 0; line < wanted.size(); ++line)
             if (wanted[line] != kAnyFilter) primitive->setLineFilter(line, wanted[line], kind, status);
     }

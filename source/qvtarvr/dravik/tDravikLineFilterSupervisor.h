@@ -18,8 +18,10 @@ public:
 private:
     static const tAction kActions[];
     void onDeploy(tStatus2& status) override;
+    void onReserve(tStatus2&) override { granted = filters; }
     void setFilters(tStatus2& status);
 
     tDravikLineFilterIdentifier filters; // goes to the pool behind the identifier of the settings
+    tDravikLineFilterIdentifier granted; // what the pool has agreed to; new settings wait for the next time
 };
 }

@@ -64,7 +64,8 @@ tDeviceEventRequest tDriver::getPowerSuspendRequest()
 
 void tDriver::createBoard(tStatus2& status)
 {
-    if (!deviceInfo.capabilityRecord) status.code = mergeStatusCode(status.code, -50300);
+    if (!deviceInfo.deviceNode || !deviceInfo.capabilityRecord)
+        status.code = mergeStatusCode(status.code, -50300);
     if (status.code < 0) return;
     if (!allocating(status.code, [&] {
             board = std::make_unique<tDriverBoard>(deviceGUID, deviceInfo, reservationCount);
