@@ -2,7 +2,7 @@
 // value is a plain number.
 #pragma once
 
-#include "platform/crt/types.h"
+#include "platform/qvbevfp/attributeIDs.h"
 
 namespace nQVBEVA100 {
 enum tChannelType : i32 {};
@@ -53,7 +53,7 @@ inline constexpr i32 kNone = 10230; // no trigger, no source, no auto-zero
 inline constexpr i32 kAnalogInputChannel = 10100, kAnalogOutputChannel = 10102,
                      kFrequencyOutputChannel = 10132, kDigitalInputChannel = 10151,
                      kDigitalOutputChannel = 10153;
-inline constexpr i32 kVoltage = 10322, kCurrent = 10134;
+inline constexpr i32 kVoltage = 10322, kCurrent = 10134, kResistance = 10278, kResistanceThermometer = 10301;
 inline constexpr i32 kInternal = 10200, kExternal = 10167;
 inline constexpr i32 kCouplingAC = 10045, kCouplingDC = 10050, kCouplingGround = 10066;
 
@@ -73,8 +73,8 @@ inline constexpr i32 kMasterTimebase = 10282, kSampleClockTimebase = 10284, k20M
 // Data transfer
 inline constexpr i32 kTransferByDMA = 10054, kTransferByInterrupt = 10204, kTransferImmediate = 10264,
                      kTransferAsDMA = 12590;
-inline constexpr i32 kInputNotEmpty = 10241, kInputHalfFull = 10237, kInputOnboardMemory = 12546,
-                     kInputCustomThreshold = 12577;
+inline constexpr i32 kInputNotEmpty = 10241, kInputHalfFull = 10237, kInputHalfFullOrMore = 10238,
+                     kInputOnboardMemory = 12546, kInputCustomThreshold = 12577;
 inline constexpr i32 kOutputEmpty = 10235, kOutputHalfFullOrLess = 10239, kOutputNotFull = 10242;
 inline constexpr i32 kOverwrite = 10252, kDoNotOverwrite = 10159;
 inline constexpr i32 kRegenerate = 10097, kDoNotRegenerate = 10158;
@@ -88,4 +88,6 @@ inline constexpr i32 kActiveHigh = 10095, kActiveLow = 10096;
 inline constexpr i32 kAboveLevel = 10093, kBelowLevel = 10107;
 inline constexpr i32 kEnteringWindow = 10163, kLeavingWindow = 10208, kInsideWindow = 10199,
                      kOutsideWindow = 10251;
+// What a reference trigger does to the transfers
+inline constexpr u32 kNoReferenceTrigger = 10425, kOneReferenceTrigger = 12578, kOnboardMemoryTrigger = 12579;
 }

@@ -55,9 +55,8 @@ void addAttribute(iAttribute* attribute, i32 id, std::vector<iAttribute*>& to, t
 bool isUsedAs(i32 channelType, iChannelExpert& channel, tStatus2& status)
 {
     using namespace nQVBEVA100;
-    constexpr i32 kChannelTypeID = 6271;
     auto* const type =
-        castToAttribute<tAttribute<i32>>(channel.queryChannelAttributePtr(kChannelTypeID, status));
+        castToAttribute<tAttribute<i32>>(channel.queryChannelAttributePtr(kChannelType, status));
     if (!type) return true;
     if (type->getState() != kNothingSet) return type->getCoercedValue(status) == channelType;
     type->setDefaultValue(channelType, status);

@@ -130,7 +130,6 @@ u32 tTask::moveOut(const u8* scans, u32 count, u32 timeoutMs, tStatus2& status)
 // Data can be written before the start. Unless the user has chosen a buffer, it gets the size of these data.
 void tTask::commitFor(u32 scans, tStatus2& status)
 {
-    constexpr i32 kSampleTimingType = 4935, kAcquisitionType = 4864, kOutputBufferSize = 6253;
     if (status.code < 0 || running || isUpToDate()) return;
     const auto getTiming = [&](i32 id) {
         auto* const timing = getBoardInterface<nQVJUV200::iTimingExpert>(status);
@@ -138,11 +137,11 @@ void tTask::commitFor(u32 scans, tStatus2& status)
             timing ? castToAttribute<tAttribute<i32>>(timing->getAttribute(id, status)) : nullptr;
         return attribute ? attribute->getCoercedValue(status) : 0;
     };
-    const bool isBuffered = getTiming(kSampleTimingType) == nQVBEVA100::kSampleClock &&
-                            getTiming(kAcquisitionType) != nQVBEVA100::kHardwareTimedSinglePoint;
+    const bool isBuffered = getTiming(nQVBEVA100::kSampleTimingType) == nQVBEVA100::kSampleClock &&
+                            getTiming(nQVBEVA100::kAcquisitionType) != nQVBEVA100::kHardwareTimedSinglePoint;
     auto* const size = isBuffered && !devices.empty()
-                           ? castToAttribute<tAttribute<u32>>(
-                                 devices.front().expert->queryDeviceAttributePtr(kOutputBufferSize, status))
+                           ? castToAttribute<tAttribute<u32>>(devices.front().expert->queryDeviceAttributePtr(
+                                 nQVBEVA100::kOutputBufferSize, status))
                            : nullptr;
     if (size && !size->isSetByUser() && size->setValue(nQVJUV200::kSetByExpert, scans, status))
         setNotVerified(status);

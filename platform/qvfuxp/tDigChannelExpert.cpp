@@ -207,7 +207,8 @@ void tChannelGroup::compile(tStatus2& status)
     direction = channels->empty() ? 0 : channels->front()->getChannelType(status);
     for (tDigChannelExpert* channel : *channels)
         if (channel->getChannelType(status) != direction)
-            reportItem(status, -200106, kAttribute, nQVKWAL100::tPropertyIDReportable{6271});
+            reportItem(status, -200106, kAttribute,
+                       nQVKWAL100::tPropertyIDReportable{nQVBEVA100::kChannelType});
 }
 
 void tChannelGroup::setCoercedAndMarkVerified(tStatus2& status)

@@ -67,7 +67,7 @@ protected:
     tLineTree* lineTree = nullptr;
     iChannelExpert* parentExpert = nullptr;
     std::vector<tDigLineInfo*> lineInfos; // one a line, owned
-    tAttributeEnum<nQVBEVA100::tChannelType> channelType{6271};
+    tAttributeEnum<nQVBEVA100::tChannelType> channelType{nQVBEVA100::kChannelType};
     u32 direction = 0, directionDerivable = 1, directionOpen = 1;
 
 private:

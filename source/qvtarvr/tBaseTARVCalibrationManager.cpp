@@ -1,5 +1,6 @@
 #include "source/qvtarvr/tBaseTARVCalibrationManager.h"
 
+#include "source/qvtarvr/cal/procedureAttributes.h"
 #include "source/qvtarvr/cal/tCalibrationContext.h"
 #include "source/qvtarvr/driverRequests.h"
 #include "source/qvtarvrlp/tDeviceCapabilityRecord.h"
@@ -37,20 +38,19 @@ void tBaseTARVCalibrationManager::selfCalibrate(tStatus2& status)
 
 bool tBaseTARVCalibrationManager::isAdjustment(const tCalibrationContext& context, tStatus2& status) const
 {
-    constexpr i32 kKindAttribute = 10757, kExternal = 14830;
-    const i32 step = context.getI32Attribute(kStepAttribute, status);
-    const i32 kind = context.getI32Attribute(kKindAttribute, status);
+    constexpr i32 kExternal = 14830;
+    const i32 step = context.getI32Attribute(kAdjustmentStep, status);
+    const i32 kind = context.getI32Attribute(kAdjustmentType, status);
     return status.code >= 0 && record && record->calibration &&
            step == static_cast<i32>(record->calibration->adjustmentValue) && kind == kExternal;
 }
 
 void tBaseTARVCalibrationManager::collect(const tCalibrationContext& context, tStatus2& status)
 {
-    constexpr i32 kReferenceVoltageAttribute = 8960;
     if (status.code < 0) return;
     const bool isWanted = isAdjustment(context, status);
     if (status.code >= 0 && !isWanted) return kSource.report(status, -200445, 95);
-    const double volts = context.getDoubleAttribute(kReferenceVoltageAttribute, status);
+    const double volts = context.getDoubleAttribute(kReferenceVoltage, status);
     if (status.code >= 0) externalCalibrate(volts, status);
 }
 

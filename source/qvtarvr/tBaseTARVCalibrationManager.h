@@ -34,7 +34,6 @@ protected:
     // Whether a context asks for the external adjustment.
     bool isAdjustment(const nQVSEK110::tCalibrationContext& context, tStatus2& status) const;
 
-    static constexpr i32 kStepAttribute = 8962;
     static constexpr u32 kTextLimit = 5; // letters of the calibration text
 
     const tDeviceCapabilityRecord* record = nullptr;

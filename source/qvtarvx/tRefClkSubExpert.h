@@ -22,7 +22,7 @@ private:
     nQVWEV220::iTerminalUtilities* terminals;
     const tGUID* device;
     const tTimebaseCaps& caps;
-    tAttribute<double> rate{4885};
+    tAttribute<double> rate{nQVBEVA100::kReferenceClockRate};
     tRouteExpert rateRoute;
     tInputRouteExpert sourceRoute;
 };

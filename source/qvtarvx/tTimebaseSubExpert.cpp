@@ -46,8 +46,8 @@ void tFixedFreqTimebaseSubExpert::initialize(const tRouteSite& site, const tTime
     if (status.code < 0) return;
     tTimebaseSubExpert::initialize(site, newCaps, status);
     site.attributes->add(rate, status);
-    route =
-        std::make_unique<tEdgeInvertibleInputRouteExpert>(site, 4872, 6380, tOnboardDefault::allowed, status);
+    route = std::make_unique<tEdgeInvertibleInputRouteExpert>(
+        site, nQVBEVA100::kTimebaseSource, nQVBEVA100::kTimebaseEdge, tOnboardDefault::allowed, status);
 }
 
 f64k tFixedFreqTimebaseSubExpert::getNominalFrequency() const

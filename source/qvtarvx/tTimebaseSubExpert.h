@@ -50,7 +50,7 @@ public:
 private:
     void selectSource(u32 defaultDivisor, tStatus2& status);
 
-    tAttribute<double> rate{4867};
+    tAttribute<double> rate{nQVBEVA100::kTimebaseRate};
     bool isRateKnown = false;
     std::unique_ptr<tEdgeInvertibleInputRouteExpert> route;
 };

@@ -49,8 +49,9 @@ void tTimingExpert::initializeTiming(const tTimingSite& newSite, const tAttribut
         referenceClock = std::make_unique<tRefClkSubExpert>(routes, caps, status);
     createTimebase(routes, status);
     if (status.code < 0) return;
-    sampleClockRoute = std::make_unique<tEdgeInvertibleInputRouteExpert>(routes, 6226, 4865,
-                                                                         tOnboardDefault::allowed, status);
+    sampleClockRoute = std::make_unique<tEdgeInvertibleInputRouteExpert>(
+        routes, nQVBEVA100::kSampleClockSource, nQVBEVA100::kSampleClockEdge, tOnboardDefault::allowed,
+        status);
     tWString fullName;
     site.terminals->resolveTerminalName(sampleClock, site.device, fullName, status);
     sampleClockTerminal.setDefaultValue(fullName, status);

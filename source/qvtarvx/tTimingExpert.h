@@ -36,8 +36,8 @@ public:
     virtual void addDisarmControlOperations(tControlOperations&, tStatus2&) {}
 
     tTARVAttributeMap attributes;
-    tAttribute<double> sampleRate{4932};
-    tAttribute<u32> sampleDivisor{6379};
+    tAttribute<double> sampleRate{nQVBEVA100::kSampleRate};
+    tAttribute<u32> sampleDivisor{nQVBEVA100::kSampleDivisor};
 
 protected:
     using tDivisors = std::span<const u32>;
@@ -93,7 +93,7 @@ private:
     void checkOnboardSource(tStatus2& status);
 
     tWEVRouteSpecifierStrategyParamBlock routeStrategy;
-    tTextAttribute sampleClockTerminal{12059};
+    tTextAttribute sampleClockTerminal{nQVBEVA100::kSampleClockTerminal};
     std::unique_ptr<tOutputRouteExpert> exportRoute; // null: nothing to export
     const char16_t* exportTerminal = nullptr;
 };

@@ -1,6 +1,7 @@
 #include "source/qvtarvx/tUpdateRateCommittalStrategy.h"
 
 #include "includes/qvhavr/toInteger.h"
+#include "platform/qvbevfp/attributeIDs.h"
 #include "platform/qvvoskp/iControlParameterBlock.h"
 #include "source/qvtarvr/ao/settings.h"
 #include "source/qvtarvx/tReport.h"
@@ -19,8 +20,7 @@ tUpdateRateCommittalStrategy::tUpdateRateCommittalStrategy(tUpdateRateSite newSi
 // the rates of this one.
 u32 tUpdateRateCommittalStrategy::commit(iAttribute* attribute, tStatus2& status)
 {
-    constexpr i32 kSampleRate = 4932;
-    if (status.code < 0 || attribute->id != kSampleRate) return 0;
+    if (status.code < 0 || attribute->id != nQVBEVA100::kSampleRate) return 0;
     auto* const rate = castToAttributeChecked<tAttribute<double>>(attribute, status);
     const double wanted = rate ? rate->getCoercedValue(status) : 0.0;
     if (status.code < 0 || wanted == committedRate) return 0;

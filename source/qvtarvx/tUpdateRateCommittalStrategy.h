@@ -16,8 +16,8 @@ namespace nQVUJX100 {
 struct tUpdateRateSite {
     iTaskFacade* task = nullptr;
     u32 engine = nQVDOSK100::kNoRuntimeID;      // run-time id of the timing engine's supervisor
-    tAttribute<double>* timebaseRate = nullptr; // 4867, as verified
-    tAttribute<u32>* divisor = nullptr;         // 6379
+    tAttribute<double>* timebaseRate = nullptr; // as verified
+    tAttribute<u32>* divisor = nullptr;
     u32 minimumDivisor = 1, maximumDivisor = 1;
     double rate = 0.0; // that the last verification found
     // Brings a divisor that the engine took into the settings, so that the next commit does not undo it.

@@ -21,8 +21,8 @@ public:
 private:
     u32 verifyDelay(const tDelayLimits& limits, tStatus2& status);
 
-    tAttribute<double> delay{6230};
-    tAttributeEnum<nQVBEVA100::tDigitalWidthUnits> delayUnits{6344};
+    tAttribute<double> delay{nQVBEVA100::kStartTriggerDelay};
+    tAttributeEnum<nQVBEVA100::tDigitalWidthUnits> delayUnits{nQVBEVA100::kStartTriggerDelayUnits};
 };
 
 class tReferenceTriggerExpert : public tEdgeTriggerExpert {
@@ -34,7 +34,7 @@ public:
                tStatus2& status);
 
 private:
-    tAttribute<u32> pretriggerSamples{5189};
+    tAttribute<u32> pretriggerSamples{nQVBEVA100::kPretriggerSamples};
 };
 
 class tPauseTriggerExpert : public tLevelTriggerExpert {

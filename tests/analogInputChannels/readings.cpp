@@ -6,9 +6,7 @@
 namespace {
 using namespace nQVBEVA100;
 
-constexpr i32 kConfiguration = 4247, kDifferential = 10106, kReferenced = 10083, kNonReferenced = 10078;
-constexpr i32 kMinimum = 6110, kMaximum = 6109, kLow = 6166, kHigh = 6165;
-constexpr i32 kPhysicalChannel = 6389, kFilter = 6146;
+constexpr i32 kDifferential = 10106, kReferenced = 10083, kNonReferenced = 10078;
 
 struct tReadings : tUserTask {
     tReadings() = default;
@@ -42,8 +40,8 @@ TEST(AnalogInputReadings, AreAgainstTheReferenceThatEachChannelHas)
         board.board.setSense(-1.0);
         tReadings task(u"Dev1/ai0, Dev1/ai1, Dev1/ai8");
         task.expect({2.5, 4.0, 0.5});
-        EXPECT_EQ(task.setChannel(kConfiguration, kNonReferenced, {u"Dev1/ai1", u"Dev1/ai8"}), 0);
-        EXPECT_EQ(task.setChannel(kConfiguration, kReferenced, {u"Dev1/ai0"}), 0);
+        EXPECT_EQ(task.setChannel(kAITerminalConfiguration, kNonReferenced, {u"Dev1/ai1", u"Dev1/ai8"}), 0);
+        EXPECT_EQ(task.setChannel(kAITerminalConfiguration, kReferenced, {u"Dev1/ai0"}), 0);
         task.expect({3.0, 5.0, 1.5});
     }
 }
@@ -57,26 +55,26 @@ TEST(AnalogInputReadings, FollowAChangedRange)
     task.expect({0.15, 4.0});
     task.setRange(0.2, {u"Dev1/ai0"});
     task.expect({0.15, 4.0}, 1e-4);
-    EXPECT_EQ(task.getChannel<double>(kHigh, u"Dev1/ai0"), 0.2);
+    EXPECT_EQ(task.getChannel<double>(kAIRangeHigh, u"Dev1/ai0"), 0.2);
 
     // A range that the user sets reaches the committed board at once, and its scaling the next run.
     for (const double range : {1.0, 0.5, 10.0}) {
-        EXPECT_EQ(task.setChannel(kHigh, range, {u"Dev1/ai0"}), 0) << task.report();
-        EXPECT_EQ(task.setChannel(kLow, -range, {u"Dev1/ai0"}), 0) << task.report();
+        EXPECT_EQ(task.setChannel(kAIRangeHigh, range, {u"Dev1/ai0"}), 0) << task.report();
+        EXPECT_EQ(task.setChannel(kAIRangeLow, -range, {u"Dev1/ai0"}), 0) << task.report();
         task.expect({0.15, 4.0});
-        EXPECT_EQ(task.getChannel<double>(kHigh, u"Dev1/ai0"), range);
-        EXPECT_EQ(task.getChannel<double>(kHigh, u"Dev1/ai1"), 10.0);
+        EXPECT_EQ(task.getChannel<double>(kAIRangeHigh, u"Dev1/ai0"), range);
+        EXPECT_EQ(task.getChannel<double>(kAIRangeHigh, u"Dev1/ai1"), 10.0);
     }
 
-    EXPECT_EQ(task.setChannel(kHigh, -10.0, {u"Dev1/ai0"}), 0) << task.report();
-    EXPECT_EQ(task.setChannel(kLow, -10.0, {u"Dev1/ai0"}), -213706) << "no range is that narrow";
-    EXPECT_EQ(task.setChannel(kHigh, 10.0, {u"Dev1/ai0"}), 0) << task.report();
+    EXPECT_EQ(task.setChannel(kAIRangeHigh, -10.0, {u"Dev1/ai0"}), 0) << task.report();
+    EXPECT_EQ(task.setChannel(kAIRangeLow, -10.0, {u"Dev1/ai0"}), -213706) << "no range is that narrow";
+    EXPECT_EQ(task.setChannel(kAIRangeHigh, 10.0, {u"Dev1/ai0"}), 0) << task.report();
     task.expect({0.15, 4.0});
 
     // Not while it runs.
     ASSERT_EQ(task.start(), 0);
-    EXPECT_EQ(task.setChannel(kHigh, 5.0, {u"Dev1/ai0"}), -200557);
-    EXPECT_EQ(task.getChannel<double>(kHigh, u"Dev1/ai0"), 10.0);
+    EXPECT_EQ(task.setChannel(kAIRangeHigh, 5.0, {u"Dev1/ai0"}), -200557);
+    EXPECT_EQ(task.getChannel<double>(kAIRangeHigh, u"Dev1/ai0"), 10.0);
     EXPECT_EQ(task.stop(), 0);
     task.expect({0.15, 4.0});
 }
@@ -133,12 +131,12 @@ TEST(AnalogInputReadings, FollowAnotherPhysicalChannel)
     board.board.setInput(9, 0.5);
     EXPECT_EQ(task.setChannel(kPhysicalChannel, tWString(u"ai9"), {u"Dev1/ai0"}), -200077);
     task.expect({4.0, 1.5});
-    EXPECT_EQ(task.setChannel(kConfiguration, kReferenced, {u"Dev1/ai0"}), 0);
+    EXPECT_EQ(task.setChannel(kAITerminalConfiguration, kReferenced, {u"Dev1/ai0"}), 0);
     EXPECT_EQ(task.setChannel(kPhysicalChannel, tWString(u"ai9"), {u"Dev1/ai0"}), 0) << task.report();
     task.expect({0.5, 1.5});
-    EXPECT_EQ(task.setChannel(kConfiguration, kDifferential, {u"Dev1/ai0"}), 0);
+    EXPECT_EQ(task.setChannel(kAITerminalConfiguration, kDifferential, {u"Dev1/ai0"}), 0);
     EXPECT_EQ(task.start(), -200077);
-    EXPECT_EQ(task.setChannel(kConfiguration, kNonReferenced, {u"Dev1/ai0"}), 0);
+    EXPECT_EQ(task.setChannel(kAITerminalConfiguration, kNonReferenced, {u"Dev1/ai0"}), 0);
     task.expect({0.5, 1.5});
 }
 
@@ -148,9 +146,9 @@ TEST(AnalogInputReadings, GoThroughTheFilterOfAllChannelsOrNone)
     board.board.setInput(0, 1.0);
     board.board.setInput(1, -1.0);
     tReadings task(u"Dev1/ai0:1");
-    EXPECT_EQ(task.setChannel(kFilter, 1u, {u"Dev1/ai1"}), 0) << task.report();
+    EXPECT_EQ(task.setChannel(kFilterEnable, 1u, {u"Dev1/ai1"}), 0) << task.report();
     EXPECT_EQ(task.start(), -200106);
-    EXPECT_EQ(task.setChannel(kFilter, 1u, {u"Dev1/ai0"}), 0);
+    EXPECT_EQ(task.setChannel(kFilterEnable, 1u, {u"Dev1/ai0"}), 0);
     task.expect({1.0, -1.0});
 }
 
@@ -193,7 +191,6 @@ TEST(AnalogInputReadings, AreGoodAfterEachShortageOfMemory)
         failing([&] { task.verify(); });
     });
     step([&](tReadings& task, auto&& failing) {
-        constexpr i32 kConnector = 8853;
         task.create(input, kAnalogInputChannel);
         i32 code = 0;
         failing([&] { allocating(code, [&] { task.getChannel<tWString>(kConnector, input); }); });
@@ -202,7 +199,7 @@ TEST(AnalogInputReadings, AreGoodAfterEachShortageOfMemory)
     step([&](tReadings& task, auto&& failing) { // between two runs
         task.create(input, kAnalogInputChannel);
         task.expect({0.4});
-        failing([&] { task.setChannel(kHigh, 1.0); });
+        failing([&] { task.setChannel(kAIRangeHigh, 1.0); });
     });
 }
 }

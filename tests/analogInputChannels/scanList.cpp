@@ -68,22 +68,22 @@ TEST(AnalogInputScanList, RefusesTriggersOnChannelsThatItWouldNotSee)
 
 TEST(AnalogInputScanList, WantsOneWayOfTransferForAllChannels)
 {
-    constexpr i32 kMechanism = 6177, kShares = 8586;
     tDigitizerBench bench(0x70B8);
     tAIChannelExpert *const first = bench.add(u"ai0"), *const second = bench.add(u"ai1");
-    EXPECT_EQ(bench.set(second, kMechanism, nQVBEVA100::kTransferByDMA), 0);
+    EXPECT_EQ(bench.set(second, nQVBEVA100::kAITransferMechanism, nQVBEVA100::kTransferByDMA), 0);
     EXPECT_EQ(bench.build(), -200106);
     EXPECT_EQ(bench.status.getLine(), 709u);
 
-    EXPECT_EQ(bench.set(first, kMechanism, nQVBEVA100::kTransferByDMA), 0);
+    EXPECT_EQ(bench.set(first, nQVBEVA100::kAITransferMechanism, nQVBEVA100::kTransferByDMA), 0);
     EXPECT_EQ(bench.build(), 0);
     EXPECT_EQ(bench.scan.transfer.mechanism.value, nQVBEVA100::kTransferByDMA);
     EXPECT_TRUE(bench.scan.transfer.mechanism.isSet);
     EXPECT_FALSE(bench.scan.transfer.requestCondition.isSet);
 
     // Later channels start like the first one.
-    EXPECT_EQ(bench.get<i32>(bench.add(u"ai2"), kMechanism), nQVBEVA100::kTransferByDMA);
-    EXPECT_EQ(bench.get<u32>(first, kShares), 1u);
+    EXPECT_EQ(bench.get<i32>(bench.add(u"ai2"), nQVBEVA100::kAITransferMechanism),
+              nQVBEVA100::kTransferByDMA);
+    EXPECT_EQ(bench.get<u32>(first, nQVBEVA100::kSharesTaskSettings), 1u);
 }
 
 TEST(AnalogInputScanList, IsEmptyWithoutAnInput)

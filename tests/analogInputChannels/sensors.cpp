@@ -130,7 +130,6 @@ TEST(SensorInputs, OfBridgesAreGroundedOrExternal)
 
 TEST(ChannelTerminals, HaveTheNamesOfTheConnector)
 {
-    constexpr i32 kPositive = 8654, kNegative = 8655, kConnector = 8853;
     tDigitizerBench bench(0x70B8);
     tAIChannelExpert *const pair = bench.add(u"ai3"), *const single = bench.add(u"ai4");
     EXPECT_EQ(bench.set(single, 4247, 10083), 0);
@@ -138,9 +137,9 @@ TEST(ChannelTerminals, HaveTheNamesOfTheConnector)
         const std::string digits = std::to_string(findConnectorPin(bench.record.terminals->pins, input)->pin);
         return tWString(std::u16string(digits.begin(), digits.end()));
     };
-    EXPECT_EQ(bench.get<tWString>(pair, kPositive), pinOf(3));
-    EXPECT_EQ(bench.get<tWString>(pair, kNegative), pinOf(11));
-    EXPECT_EQ(bench.get<tWString>(single, kNegative), u"AIGND/4");
+    EXPECT_EQ(bench.get<tWString>(pair, kPositiveTerminal), pinOf(3));
+    EXPECT_EQ(bench.get<tWString>(pair, kNegativeTerminal), pinOf(11));
+    EXPECT_EQ(bench.get<tWString>(single, kNegativeTerminal), u"AIGND/4");
     EXPECT_EQ(bench.get<tWString>(single, kConnector), u"Connector 0");
     EXPECT_EQ(single->queryChannelAttributePtr(10676, bench.status), nullptr); // of sensor boards
 }

@@ -2,7 +2,7 @@
 //
 //     tDigitizerBench bench(0x70B8);
 //     tAIChannelExpert& channel = bench.add(u"ai0");
-//     bench.set(channel, 6109, 1.0);
+//     bench.set(channel, kMaximum, 1.0);
 //     EXPECT_EQ(bench.build(), 0);
 #pragma once
 

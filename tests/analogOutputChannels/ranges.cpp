@@ -28,16 +28,16 @@ TEST(OutputRanges, FollowTheLimitsAndWishes)
         {twoRanges, -4, 6, {}, 0, 10, -4, 6},
         {twoRanges, -4, 10.5, {}, -200077},
         {twoRanges, 4, -4, {}, -200082},
-        {twoRanges, -1, 1, {{kRangeLow, -5}, {kRangeHigh, 5}}, 0, 5, -1, 1},
-        {twoRanges, -1, 1, {{kRangeHigh, 7}}, 0, 10, -1, 1},
-        {twoRanges, -1, 1, {{kRangeLow, -7}}, 0, 10, -1, 1},
-        {twoRanges, -1, 1, {{kRangeLow, 2}, {kRangeHigh, 1}}, -200082},
-        {twoRanges, -1, 1, {{kRangeHigh, 10.5}}, -200077},
+        {twoRanges, -1, 1, {{kAORangeLow, -5}, {kAORangeHigh, 5}}, 0, 5, -1, 1},
+        {twoRanges, -1, 1, {{kAORangeHigh, 7}}, 0, 10, -1, 1},
+        {twoRanges, -1, 1, {{kAORangeLow, -7}}, 0, 10, -1, 1},
+        {twoRanges, -1, 1, {{kAORangeLow, 2}, {kAORangeHigh, 1}}, -200082},
+        {twoRanges, -1, 1, {{kAORangeHigh, 10.5}}, -200077},
         {twoRanges, -10, 7, {{kReferenceValue, 5}}, 0, 5, -5, 5},
         {twoRanges, 5, 7, {{kReferenceValue, 5}}, -200868},
-        {twoRanges, 6, 7, {{kRangeHigh, 5}}, -200873},
+        {twoRanges, 6, 7, {{kAORangeHigh, 5}}, -200873},
         {twoRanges, -1, 1, {{kReferenceValue, 4}}, -200077},
-        {twoRanges, -1, 1, {{kReferenceValue, 5}, {kRangeHigh, 7}}, -200077},
+        {twoRanges, -1, 1, {{kReferenceValue, 5}, {kAORangeHigh, 7}}, -200077},
 
         {fourRanges, 0.5, 1.5, {}, 0, 2, 0.5, 1.5},
         {fourRanges, 1, 9, {{kOffsetValue, 5}}, 0, 5, 1, 9},
@@ -45,16 +45,16 @@ TEST(OutputRanges, FollowTheLimitsAndWishes)
         {fourRanges, -6, 1, {{kOffsetValue, 5}}, -200869},
         {fourRanges, 1, 9, {{kOffsetValue, 4}}, -200077},
         {fourRanges, 1, 9, {{kReferenceValue, 5}}, -200867},
-        {fourRanges, 1, 9, {{kRangeHigh, 5}}, -200872},
+        {fourRanges, 1, 9, {{kAORangeHigh, 5}}, -200872},
         {fourRanges, -5, 0, {{kReferenceValue, 5}, {kOffsetValue, 5}}, -200866},
-        {fourRanges, -5, 0, {{kRangeHigh, 5}, {kOffsetValue, 5}}, -200871},
+        {fourRanges, -5, 0, {{kAORangeHigh, 5}, {kOffsetValue, 5}}, -200871},
         {fourRanges, 1, 9, {{kReferenceValue, 5}, {kOffsetValue, 5}}, 0, 5, 1, 9},
 
         {current, 0, 0.02, {}, 0, 10, 0, 0.02},
-        {current, 0, 0.02, {{kRangeLow, 0.004}}, 0, 10, 0, 0.02},
-        {current, 0, 0.02, {{kRangeLow, 0.004}, {kReferenceValue, 10}}, 0, 10, 0, 0.02},
-        {current, 0, 0.02, {{kRangeLow, 0.0}, {kRangeHigh, 0.02}}, 0, 10, 0, 0.02},
-        {current, 0, 0.02, {{kRangeLow, 0.004}, {kRangeHigh, 0.02}}, -200077},
+        {current, 0, 0.02, {{kAORangeLow, 0.004}}, 0, 10, 0, 0.02},
+        {current, 0, 0.02, {{kAORangeLow, 0.004}, {kReferenceValue, 10}}, 0, 10, 0, 0.02},
+        {current, 0, 0.02, {{kAORangeLow, 0.0}, {kAORangeHigh, 0.02}}, 0, 10, 0, 0.02},
+        {current, 0, 0.02, {{kAORangeLow, 0.004}, {kAORangeHigh, 0.02}}, -200077},
         {current, -0.001, 0.02, {}, -200077},
     };
     std::unique_ptr<tOutputBench> bench;
@@ -67,8 +67,8 @@ TEST(OutputRanges, FollowTheLimitsAndWishes)
             bench = std::make_unique<tOutputBench>(row.model);
             task = bench->makeTask(1);
         }
-        EXPECT_EQ(task->setChannel(kLowerLimit, row.lowLimit), 0);
-        EXPECT_EQ(task->setChannel(kUpperLimit, row.highLimit), 0);
+        EXPECT_EQ(task->setChannel(kLowLimit, row.lowLimit), 0);
+        EXPECT_EQ(task->setChannel(kHighLimit, row.highLimit), 0);
         for (const tWish& wish : row.wishes)
             EXPECT_EQ(task->setChannel(wish.attribute, wish.value), 0) << task->report();
 
@@ -76,10 +76,10 @@ TEST(OutputRanges, FollowTheLimitsAndWishes)
         if (row.code == 0) {
             EXPECT_EQ(task->getChannel<double>(kReferenceValue, u"Dev1/ao0"), row.reference);
             const bool isCurrent = row.model.ao == tModel::kAmperes;
-            EXPECT_EQ(task->getChannel<double>(kRangeHigh, u"Dev1/ao0"), isCurrent ? 0.02 : row.reference);
-            EXPECT_EQ(task->getChannel<double>(kRangeLow, u"Dev1/ao0"), isCurrent ? 0.0 : -row.reference);
-            EXPECT_EQ(task->getChannel<double>(kLowerLimit, u"Dev1/ao0"), row.verifiedLow);
-            EXPECT_EQ(task->getChannel<double>(kUpperLimit, u"Dev1/ao0"), row.verifiedHigh);
+            EXPECT_EQ(task->getChannel<double>(kAORangeHigh, u"Dev1/ao0"), isCurrent ? 0.02 : row.reference);
+            EXPECT_EQ(task->getChannel<double>(kAORangeLow, u"Dev1/ao0"), isCurrent ? 0.0 : -row.reference);
+            EXPECT_EQ(task->getChannel<double>(kLowLimit, u"Dev1/ao0"), row.verifiedLow);
+            EXPECT_EQ(task->getChannel<double>(kHighLimit, u"Dev1/ao0"), row.verifiedHigh);
             const double value = 0.25 * row.verifiedLow + 0.75 * row.verifiedHigh;
             EXPECT_EQ(task->write({value}), 0) << task->report();
             EXPECT_NEAR(bench->board.getOutput(0), value, bench->tolerance);

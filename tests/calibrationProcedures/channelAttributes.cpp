@@ -1,5 +1,6 @@
 // Attributes of several channels at once: an observer may refuse a value, and a common one may not exist.
 #include "includes/qvwolt/genericAttributes.h"
+#include "platform/qvbevfp/attributeIDs.h"
 
 #include <gtest/gtest.h>
 
@@ -10,14 +11,17 @@ struct ChannelAttributes : testing::Test,
                            iTask,
                            nQVJUV200::iAttributeObserver,
                            nQVJUV200::iAttributeCommittalStrategy {
-    static constexpr i32 kMode = 5984, kRefused = 13;
+    static constexpr i32 kRefused = 13;
 
     ChannelAttributes()
     {
         for (auto& attribute : attributes) attribute.setDefaultValue(1, status);
         attributes[1].observer = this;
     }
-    void set(i32 value) { setChannelAttributeValue(this, {}, kMode, value, setObservedByUser, status); }
+    void set(i32 value)
+    {
+        setChannelAttributeValue(this, {}, nQVBEVA100::kAutoZeroMode, value, setObservedByUser, status);
+    }
 
     void onAttributeChanged(const nQVJUV200::tAttributeBase* previous, nQVJUV200::tAttributeBase* attribute,
                             tStatus2& status) override
@@ -44,8 +48,8 @@ struct ChannelAttributes : testing::Test,
     void stop(tStatus2&) override {}
     void uncommit(tStatus2&) override {}
 
-    tAttributeObservable<i32> attributes[2] = {tAttributeObservable<i32>(kMode),
-                                               tAttributeObservable<i32>(kMode)};
+    tAttributeObservable<i32> attributes[2] = {tAttributeObservable<i32>(nQVBEVA100::kAutoZeroMode),
+                                               tAttributeObservable<i32>(nQVBEVA100::kAutoZeroMode)};
     std::string log;
     tStatus2 status;
 };
@@ -70,7 +74,7 @@ TEST_F(ChannelAttributes, TellTheirObserver)
 
 TEST_F(ChannelAttributes, HaveACommonValueOrNone)
 {
-    EXPECT_EQ(getCommonChannelAttributeValue(this, {}, kMode, status), 1);
+    EXPECT_EQ(getCommonChannelAttributeValue(this, {}, nQVBEVA100::kAutoZeroMode, status), 1);
     EXPECT_EQ(log, "verified ");
     EXPECT_EQ(status.code, 0);
     attributes[1].setCoercedValue(2, status);
@@ -79,7 +83,7 @@ TEST_F(ChannelAttributes, HaveACommonValueOrNone)
         i32 code;
     } cases[] = {{{}, -200658}, {{u"a"}, -200659}, {{u"a", u"b"}, -200657}};
     for (const auto& [channels, code] : cases) {
-        EXPECT_EQ(getCommonChannelAttributeValue(this, channels, kMode, status), 0);
+        EXPECT_EQ(getCommonChannelAttributeValue(this, channels, nQVBEVA100::kAutoZeroMode, status), 0);
         EXPECT_EQ(status.code, code);
         status.clear();
     }

@@ -61,11 +61,14 @@ TEST_F(CalibrationTask, MeasuresInputs)
     board.setInput(0, 0.123);
     board.setInput(1, -0.098);
     tContext context;
-    context.set(6165, 0.2).set(6166, -0.2); // the range, in place of the limits
-    context.set(4935, i32{kSampleClock}).set(4864, i32{kFinite}).set(4932, 10000.0).set(4880, kScans);
+    context.set(kAIRangeHigh, 0.2).set(kAIRangeLow, -0.2); // the range, in place of the limits
+    context.set(kSampleTimingType, i32{kSampleClock})
+        .set(kAcquisitionType, i32{kFinite})
+        .set(kSampleRate, 10000.0)
+        .set(kSamplesPerChannel, kScans);
     context.set(12660, 1.0).set(12661, 1); // without 12659
     context.set(10757, 14734);             // the channels have no such attribute
-    context.set(4867, 1e6);                // without 4872
+    context.set(kTimebaseRate, 1e6);       // without 4872
     tMeasuring<tAITaskFacade> facade;
     prepare(facade, u"Dev1/ai0:1", context);
     EXPECT_EQ(facade.channelNames, (std::vector<tWString>{u"Dev1/ai0", u"Dev1/ai1"}));
@@ -88,7 +91,7 @@ TEST_F(CalibrationTask, DrivesOutputs)
 {
     tMeasuring<tAOTaskFacade> facade;
     for (const double volts : {3.25, -7.5}) { // the second task takes the place of the first
-        prepare(facade, u"Dev1/ao1", tContext().set(4486, 10.0).set(4487, -10.0));
+        prepare(facade, u"Dev1/ao1", tContext().set(kHighLimit, 10.0).set(kLowLimit, -10.0));
         facade.taskOperationA(status);
         facade.taskOperationB(status);
         EXPECT_EQ(facade.getTask().writeScaled(&volts, 1, 1000, status), 1u);
@@ -110,7 +113,8 @@ TEST_F(CalibrationTask, DrivesOutputs)
 TEST_F(CalibrationTask, TakesTheTimebaseWithItsRate)
 {
     tMeasuring<tAITaskFacade> facade;
-    prepare(facade, u"Dev1/ai0", tContext().set(4867, 1e6).set(4872, tWString(u"/Dev1/PFI3")));
+    prepare(facade, u"Dev1/ai0",
+            tContext().set(kTimebaseRate, 1e6).set(kTimebaseSource, tWString(u"/Dev1/PFI3")));
     std::vector<iAttribute*> found;
     facade.getTask().getTimingAttributes(4872, found, status);
     EXPECT_EQ(castToAttributeChecked<tTextAttribute>(found.at(0), status)->getUserDesiredValue(),
@@ -128,9 +132,9 @@ TEST_F(CalibrationTask, IsNeeded)
     const struct {
         tContext context;
         u32 line;
-    } cases[] = {{tContext().set(5984, i32{kNone}), 191},
-                 {tContext().set(6165, 1.0), 139},
-                 {tContext().set(4932, 1.0), 268}};
+    } cases[] = {{tContext().set(kAutoZeroMode, i32{kNone}), 191},
+                 {tContext().set(kAIRangeHigh, 1.0), 139},
+                 {tContext().set(kSampleRate, 1.0), 268}};
     for (const auto& [context, line] : cases) {
         input.configure(context, status);
         EXPECT_EQ(status.getLine(), line);

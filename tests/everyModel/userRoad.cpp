@@ -1,8 +1,8 @@
 // A user's day with each board model: volts in and out, lines, a trigger. Then the converter drifts, the
 // board calibrates itself, and measures as before.
+#include "platform/qvbevfp/attributeIDs.h"
 #include "platform/qvbevfp/calibration.h"
 #include "platform/qvvoskp/driverInterfaces.h"
-#include "tests/support/attributeIDs.h"
 #include "tests/support/leftovers.h"
 #include "tests/support/modelOf.h"
 #include "tests/support/tDrivenBoard.h"
@@ -21,21 +21,20 @@ struct UserRoad : testing::TestWithParam<const tDeviceCapabilityRecord*> {
     // The mean of a clocked task that each kind of trigger starts.
     double measure(tSimulatedBoard& board)
     {
-        constexpr i32 kStartTerminal = 5127, kStartLevel = 5014;
         constexpr u32 kScans = 100, kSelectorOfPFI1 = 2;
         tUserTask task(u"Dev1/ai0", kAnalogInputChannel);
         EXPECT_EQ(task.setChannel(kMaximum, range), 0) << task.report();
         EXPECT_EQ(task.setChannel(kMinimum, -range), 0) << task.report();
-        EXPECT_EQ(task.setTiming(kSampleTiming, kSampleClock), 0) << task.report();
-        EXPECT_EQ(task.setTiming(kStartTerminal, tWString(u"PFI1")), 0) << task.report();
+        EXPECT_EQ(task.setTiming(kSampleTimingType, kSampleClock), 0) << task.report();
+        EXPECT_EQ(task.setTiming(kStartTriggerDigitalSource, tWString(u"PFI1")), 0) << task.report();
         double sum = 0;
         const std::vector<i32> kinds =
             record.ai->trigger ? std::vector{kDigitalEdge, kAnalogEdge} : std::vector{kDigitalEdge};
         for (const i32 kind : kinds) {
             EXPECT_EQ(task.setTiming(kStartTriggerType, kind), 0) << task.report();
             if (kind == kAnalogEdge) {
-                EXPECT_EQ(task.setTiming(kStartTriggerSource, tWString(u"APFI0")), 0) << task.report();
-                EXPECT_EQ(task.setTiming(kStartLevel, 3.0), 0) << task.report();
+                EXPECT_EQ(task.setTiming(kStartTriggerAnalogSource, tWString(u"APFI0")), 0) << task.report();
+                EXPECT_EQ(task.setTiming(kStartTriggerLevel, 3.0), 0) << task.report();
                 board.setAPFI(0, 0.0);
             }
             EXPECT_EQ(task.start(), 0) << task.report();
@@ -53,7 +52,7 @@ struct UserRoad : testing::TestWithParam<const tDeviceCapabilityRecord*> {
             const double value = model.ao == tModel::kAmperes ? 0.01 : 3.0;
             tUserTask task(u"Dev1/ao" + std::u16string(1, static_cast<char16_t>(u'0' + channel)),
                            kAnalogOutputChannel);
-            EXPECT_EQ(task.setChannel(kUpperLimit, value), 0) << task.report();
+            EXPECT_EQ(task.setChannel(kHighLimit, value), 0) << task.report();
             EXPECT_EQ(task.start(), 0) << task.report();
             EXPECT_EQ(task.write({value}), 0) << task.report();
             EXPECT_NEAR(board.getOutput(channel), value, value * 1e-3) << channel;

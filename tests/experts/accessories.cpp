@@ -25,9 +25,9 @@ TEST(Accessories, ServeTheInputsOfTheirConnector)
     const tConnectedAccessory first(0x44A, 0), second(0x71C8, 1);
     tUserTask task(u"Dev1/ai0:1, Dev1/ai16, Dev1/ai23", kAnalogInputChannel);
     for (const tCase& row : kCases) {
-        EXPECT_EQ(task.getChannel<tWString>(8650, row.channel), row.accessory) << task.report();
-        EXPECT_EQ(task.getChannel<tWString>(6432, row.channel), row.sensorChannel);
-        EXPECT_EQ(task.getChannel<tWString>(6436, row.channel), row.sensor);
+        EXPECT_EQ(task.getChannel<tWString>(kAccessoryName, row.channel), row.accessory) << task.report();
+        EXPECT_EQ(task.getChannel<tWString>(kColdJunctionChannel, row.channel), row.sensorChannel);
+        EXPECT_EQ(task.getChannel<tWString>(kColdJunctionSensor, row.channel), row.sensor);
     }
     EXPECT_EQ(task.verify(), 0) << task.report();
 }
@@ -37,9 +37,9 @@ TEST(Accessories, SensorsCanBeOutOfUse)
     tDrivenBoard board(kModelQ325);
     const tConnectedAccessory accessory(0x44A, 0, false);
     tUserTask task(u"Dev1/ai1, Dev1/ai16", kAnalogInputChannel);
-    EXPECT_EQ(task.getChannel<tWString>(8650, u"Dev1/ai1"), u"TRM-01") << task.report();
-    EXPECT_EQ(task.getChannel<tWString>(6432, u"Dev1/ai1"), u"") << task.report();
-    EXPECT_EQ(task.getChannel<tWString>(8650, u"Dev1/ai16"), u"") << "nothing is on its connector";
+    EXPECT_EQ(task.getChannel<tWString>(kAccessoryName, u"Dev1/ai1"), u"TRM-01") << task.report();
+    EXPECT_EQ(task.getChannel<tWString>(kColdJunctionChannel, u"Dev1/ai1"), u"") << task.report();
+    EXPECT_EQ(task.getChannel<tWString>(kAccessoryName, u"Dev1/ai16"), u"") << "nothing is on its connector";
     EXPECT_EQ(task.verify(), 0) << task.report();
 }
 
@@ -50,12 +50,14 @@ TEST(Accessories, ChannelsHaveTheTerminalsOfTheirAccessory)
     const tConnectedAccessory accessory(0x44A, 0); // a terminal block with a cold-junction sensor
     tUserTask task(u"Dev1/ai5", kAnalogInputChannel);
 
-    EXPECT_EQ(task.setChannel(4247, kToGround), 0) << task.report();
+    EXPECT_EQ(task.setChannel(kAITerminalConfiguration, kToGround), 0) << task.report();
 
-    EXPECT_EQ(task.getChannel<tWString>(8650, u"Dev1/ai5"), u"TRM-01") << task.report();
-    EXPECT_EQ(task.getChannel<tWString>(8655, u"Dev1/ai5"), u"27") << task.report();
-    EXPECT_EQ(task.getChannel<tWString>(6432, u"Dev1/ai5"), u"ai0") << task.report(); // measures the sensor
-    EXPECT_EQ(task.getChannel<i32>(6271, u"Dev1/ai5"), kAnalogInputChannel); // the board's own attribute
+    EXPECT_EQ(task.getChannel<tWString>(kAccessoryName, u"Dev1/ai5"), u"TRM-01") << task.report();
+    EXPECT_EQ(task.getChannel<tWString>(kNegativeTerminal, u"Dev1/ai5"), u"27") << task.report();
+    EXPECT_EQ(task.getChannel<tWString>(kColdJunctionChannel, u"Dev1/ai5"), u"ai0")
+        << task.report(); // measures the sensor
+    EXPECT_EQ(task.getChannel<i32>(kChannelType, u"Dev1/ai5"),
+              kAnalogInputChannel); // the board's own attribute
 
     EXPECT_EQ(task.start(), 0) << task.report();
     EXPECT_NEAR(task.read(1).at(0), 1.25, 0.01) << task.report();

@@ -18,8 +18,8 @@ struct tTimingOfInput {
         expert = createAs<nQVUJX100::tAITimingExpert>(record->ai->classes->timingExpert, status);
         expert->initializeAnalogInput(
             {&task, std::make_shared<tHolqObject>(), terminals.get(), kDevice, record}, status);
-        set(4935, kSampleClock);
-        set(4864, kFinite);
+        set(kSampleTimingType, kSampleClock);
+        set(kAcquisitionType, kFinite);
     }
     template <class T> void set(i32 id, const T& value)
     {
@@ -69,7 +69,7 @@ TEST(AnalogInputTiming, CountsTicksOfItsTimebases)
     };
     tTimingOfInput timing(kModelQ307);
     for (const tCase& row : kCases) {
-        timing.set(4932, row.rate);
+        timing.set(kSampleRate, row.rate);
         for (int run = 0; run < 2; ++run) { // the second verification finds the same
             EXPECT_EQ(timing.verify(row.channels), row.code) << row.rate << ' ' << timing.status.getLine();
             EXPECT_EQ(timing.engine.sampleClockDivisor, row.sampleDivisor) << row.rate;
@@ -79,7 +79,7 @@ TEST(AnalogInputTiming, CountsTicksOfItsTimebases)
     EXPECT_EQ(timing.engine.conversionDelay, 3u);
     EXPECT_EQ(timing.engine.startDelay, 2u);
     EXPECT_EQ(timing.engine.posttriggerSamples, 1000u);
-    EXPECT_EQ(timing.get<i32>(4921), k20MHzTimebase);
+    EXPECT_EQ(timing.get<i32>(kConvertTimebaseSource), k20MHzTimebase);
 }
 
 // A multiplexer wants 50 us for each channel; a track-and-hold waits 20 us before a scan and 10 us after it.
@@ -105,7 +105,7 @@ TEST(AnalogInputTiming, GivesAccessoriesTheirTime)
     for (const tCase& row : kCases) {
         SCOPED_TRACE(testing::Message() << "row " << &row - kCases);
         const bool isHeld = row.kind == kTrackAndHold;
-        timing.set(4932, row.rate);
+        timing.set(kSampleRate, row.rate);
         EXPECT_EQ(timing.verify({.channelCount = row.channels,
                                  .synchronousScanning = row.kind,
                                  .minimumConvertPeriod = row.minimumPeriod,
@@ -115,28 +115,27 @@ TEST(AnalogInputTiming, GivesAccessoriesTheirTime)
         if (row.code < 0) continue;
         EXPECT_EQ(timing.engine.conversionDivisor, row.convertDivisor);
         EXPECT_EQ(timing.engine.conversionDelay, row.delay);
-        EXPECT_NEAR(timing.get<double>(8904), row.maximumRate, 1e-6);
+        EXPECT_NEAR(timing.get<double>(kMaximumSampleRate), row.maximumRate, 1e-6);
     }
 }
 
 // Nothing that was refused passes the second time.
 TEST(AnalogInputTiming, KnowsTheLimitsOfItsConvertClock)
 {
-    constexpr i32 kConvertRate = 6216, kDelay = 4887;
     struct tCase {
         i32 attribute;
         double value;
         i32 code;
     };
     constexpr tCase kCases[] = {
-        {kDelay, 1, -200336},
-        {kDelay, 5e9, -200337},
-        {kDelay, 3, 0},
+        {kConvertDelay, 1, -200336},
+        {kConvertDelay, 5e9, -200337},
+        {kConvertDelay, 3, 0},
         {kConvertRate, 1e-5, 200018},
     };
     tTimingOfInput timing(kModelQ318);
-    timing.set(4932, 1000.0);
-    timing.set(4921, kSampleClockTimebase);
+    timing.set(kSampleRate, 1000.0);
+    timing.set(kConvertTimebaseSource, kSampleClockTimebase);
     for (const tCase& row : kCases) {
         timing.set(row.attribute, row.value);
         for (int run = 0; run < 2; ++run) EXPECT_EQ(timing.verify(), row.code) << row.value;
@@ -145,17 +144,17 @@ TEST(AnalogInputTiming, KnowsTheLimitsOfItsConvertClock)
 
 TEST(AnalogInputTiming, SaysNothingOfItsOwnClocksWhileOthersAreUsed)
 {
-    constexpr i32 kSampleSource = 6226, kConvertSource = 5378;
     tTimingOfInput timing(kModelQ307);
     const auto getClocks = [&] {
-        return std::tuple(timing.get<u32>(6379), timing.get<u32>(4917), timing.get<double>(6216));
+        return std::tuple(timing.get<u32>(kSampleDivisor), timing.get<u32>(kConvertDivisor),
+                          timing.get<double>(kConvertRate));
     };
     const auto unused = getClocks();
-    timing.set(4932, 50000.0);
+    timing.set(kSampleRate, 50000.0);
     EXPECT_EQ(timing.verify(4), 0);
     EXPECT_NE(getClocks(), unused);
-    timing.set(kSampleSource, tWString(u"PFI3"));
-    timing.set(kConvertSource, tWString(u"PFI2"));
+    timing.set(kSampleClockSource, tWString(u"PFI3"));
+    timing.set(kConvertClockSource, tWString(u"PFI2"));
     EXPECT_EQ(timing.verify(4), 0);
     EXPECT_EQ(getClocks(), unused);
 }

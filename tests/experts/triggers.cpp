@@ -48,11 +48,11 @@ TEST(Triggers, LevelsBecomeWhatTheConverterCanHold)
         {9.0, -10.0, kRising, -200077, 0, 0}, // nor above it
     };
     tTimingBench bench;
-    bench.set(5011, kAnalogEdge);
+    bench.set(kStartTriggerType, kAnalogEdge);
     for (const tCase& row : kCases) {
-        bench.set(5014, row.level);
-        bench.set(5013, row.hysteresis);
-        bench.set(5015, row.slope);
+        bench.set(kStartTriggerLevel, row.level);
+        bench.set(kStartTriggerHysteresis, row.hysteresis);
+        bench.set(kStartTriggerSlope, row.slope);
         EXPECT_EQ(bench.verifyTriggers(), row.code) << row.level;
         if (row.code < 0) continue;
         EXPECT_DOUBLE_EQ(bench.getNumber(5014), row.coercedLevel);
@@ -86,16 +86,16 @@ TEST(Triggers, BecomeRoutesAndSettings)
     tTimingBench bench;
     for (const tCase& row : kCases) {
         SCOPED_TRACE(row.name);
-        bench.set(4966, row.type);
-        if (row.type == kDigitalLevel) bench.set(4992, row.condition);
+        bench.set(kPauseTriggerType, row.type);
+        if (row.type == kDigitalLevel) bench.set(kPauseTriggerDigitalLevel, row.condition);
         if (row.type == kAnalogLevel) {
-            bench.set(4977, row.condition);
-            bench.set(4969, row.level);
-            bench.set(4968, row.other);
+            bench.set(kPauseTriggerSlope, row.condition);
+            bench.set(kPauseTriggerLevel, row.level);
+            bench.set(kPauseTriggerHysteresis, row.other);
         } else if (row.type == kAnalogWindow) {
-            bench.set(4980, row.condition);
-            bench.set(4982, row.level);
-            bench.set(4981, row.other);
+            bench.set(kPauseTriggerWindowCondition, row.condition);
+            bench.set(kPauseTriggerWindowTop, row.level);
+            bench.set(kPauseTriggerWindowBottom, row.other);
         }
         ASSERT_EQ(bench.verifyTriggers(), 0) << bench.status.getFile() << ' ' << bench.status.getLine();
         const auto* const route = bench.task.findRoute("ai/pausetrigger");
@@ -129,12 +129,12 @@ TEST(Triggers, LevelsOfAChannelAreInItsUnits)
     tTimingBench bench;
     tScale scale;
     const nQVUJX100::tTriggerSourceChannel channel{.inputRange = {-10.0, 10.0}, .scaler = &scale};
-    bench.set(5011, kAnalogEdge);
+    bench.set(kStartTriggerType, kAnalogEdge);
     for (const tCase& row : kCases) {
         scale.unitsPerVolt = row.unitsPerVolt;
-        bench.set(5014, row.level);
-        bench.set(5013, row.hysteresis);
-        bench.set(5015, row.slope);
+        bench.set(kStartTriggerLevel, row.level);
+        bench.set(kStartTriggerHysteresis, row.hysteresis);
+        bench.set(kStartTriggerSlope, row.slope);
         ASSERT_EQ(bench.verifyTriggers(&channel), row.code) << row.unitsPerVolt;
         if (row.code < 0) continue;
         const auto& settings = bench.task.settings;
@@ -149,14 +149,14 @@ TEST(Triggers, LevelsOfAChannelAreInItsUnits)
 TEST(Triggers, TakeTheCouplingOfTheirSource)
 {
     tTimingBench bench;
-    bench.set(5011, kAnalogEdge);
+    bench.set(kStartTriggerType, kAnalogEdge);
     const nQVUJX100::tTriggerSourceChannel channel{.inputRange = {-10.0, 10.0}, .coupling = kCouplingAC};
     EXPECT_EQ(bench.verifyTriggers(&channel), 0);
     EXPECT_EQ(bench.task.settings->coupledAC, 1);
     EXPECT_EQ(bench.verifyTriggers(), 0); // a terminal, which has none of its own
     EXPECT_EQ(bench.task.settings->coupledAC, 0);
 
-    bench.set(8755, kCouplingDC);
+    bench.set(kStartTriggerCoupling, kCouplingDC);
     EXPECT_EQ(bench.verifyTriggers(&channel), -200261);
     EXPECT_EQ(getReportedAttributes(bench.status), (std::vector<i32>{5016, 8755, 100}));
 }
@@ -164,19 +164,19 @@ TEST(Triggers, TakeTheCouplingOfTheirSource)
 TEST(Triggers, ThoseThatShareTheAnalogTriggerMustAgree)
 {
     tTimingBench bench;
-    bench.set(5011, kAnalogEdge);
-    bench.set(5014, 1.0);
-    bench.set(5145, kAnalogEdge);
-    bench.set(5154, 1.005); // the same code
+    bench.set(kStartTriggerType, kAnalogEdge);
+    bench.set(kStartTriggerLevel, 1.0);
+    bench.set(kReferenceTriggerType, kAnalogEdge);
+    bench.set(kReferenceTriggerLevel, 1.005); // the same code
     EXPECT_EQ(bench.verifyTriggers(), 0);
-    bench.set(5154, 2.0);
+    bench.set(kReferenceTriggerLevel, 2.0);
     EXPECT_EQ(bench.verifyTriggers(), -200261);
     EXPECT_EQ(getReportedAttributes(bench.status), (std::vector<i32>{5154, 5014}));
-    bench.set(5154, 1.0);
+    bench.set(kReferenceTriggerLevel, 1.0);
     EXPECT_EQ(bench.verifyTriggers(), 0);
 
-    bench.set(4966, kAnalogWindow);
-    bench.set(4982, 1.0); // above the bottom, 0
+    bench.set(kPauseTriggerType, kAnalogWindow);
+    bench.set(kPauseTriggerWindowTop, 1.0); // above the bottom, 0
     EXPECT_EQ(bench.verifyTriggers(), -200261);
     EXPECT_EQ(getReportedAttributes(bench.status), (std::vector<i32>{4966, 5011})); // the types
 }
@@ -184,22 +184,22 @@ TEST(Triggers, ThoseThatShareTheAnalogTriggerMustAgree)
 TEST(Triggers, RefusalsNameWhatConflicts)
 {
     tTimingBench bench;
-    bench.set(5011, kDigitalEdge);
-    bench.set<tWString>(5127, u"");
+    bench.set(kStartTriggerType, kDigitalEdge);
+    bench.set<tWString>(kStartTriggerDigitalSource, u"");
     EXPECT_EQ(bench.verifyTriggers(), -200797);
     EXPECT_EQ(getReportedAttributes(bench.status), (std::vector<i32>{5127}));
-    bench.set<tWString>(5127, u"PFI4");
+    bench.set<tWString>(kStartTriggerDigitalSource, u"PFI4");
     EXPECT_EQ(bench.verifyTriggers(), 0);
 
-    bench.set(4935, kOnDemand);
+    bench.set(kSampleTimingType, kOnDemand);
     EXPECT_EQ(bench.verifyTriggers(), -200262);
     EXPECT_EQ(getReportedAttributes(bench.status), (std::vector<i32>{5011, 4935}));
-    bench.set(4935, kSampleClock);
+    bench.set(kSampleTimingType, kSampleClock);
 
-    bench.set(4864, kContinuous);
-    bench.set(5145, kDigitalEdge);
+    bench.set(kAcquisitionType, kContinuous);
+    bench.set(kReferenceTriggerType, kDigitalEdge);
     EXPECT_EQ(bench.verifyTriggers(), -200358);
-    bench.set(4864, kFinite);
+    bench.set(kAcquisitionType, kFinite);
     EXPECT_EQ(bench.verifyTriggers(), 0);
     EXPECT_EQ(bench.pretriggerSamples, 2u);
 }
@@ -208,8 +208,8 @@ TEST(Triggers, BoardsWithoutAnalogTriggerRefuseItsAttributes)
 {
     tTimingBench bench(kModelQ307);
     EXPECT_EQ(bench.verifyTriggers(), 0);
-    bench.set(5013, 1.0);
-    bench.set(5121, kLeavingWindow);
+    bench.set(kStartTriggerHysteresis, 1.0);
+    bench.set(kStartTriggerWindowCondition, kLeavingWindow);
     EXPECT_EQ(bench.verifyTriggers(), -200214);
     EXPECT_EQ(getReportedAttributes(bench.status), (std::vector<i32>{5013, 5121}));
 }
@@ -236,8 +236,8 @@ TEST(Triggers, StartDelayCountsWholeTicks)
     };
     tTimingBench bench;
     for (const tCase& row : kCases) {
-        bench.set(6344, row.units);
-        bench.set(6230, row.delay);
+        bench.set(kStartTriggerDelayUnits, row.units);
+        bench.set(kStartTriggerDelay, row.delay);
         for (int run = 0; run < 2; ++run) {
             EXPECT_EQ(bench.verifyTriggers(nullptr, row.sampleRate), row.code) << row.delay;
             EXPECT_EQ(bench.delayTicks, row.ticks) << row.delay;

@@ -2,9 +2,9 @@
 // allocation failing. What a process does once, such as opening a lock for everybody, can go wrong only here,
 // so each attempt has a process of its own. That takes time: some allocations stand for all.
 #include "includes/qvhavr/createAs.h"
+#include "platform/qvbevfp/attributeIDs.h"
 #include "platform/qvbevfp/calibration.h"
 #include "tests/support/allocationFailure.h"
-#include "tests/support/attributeIDs.h"
 #include "tests/support/tDrivenBoard.h"
 #include "tests/support/tUserTask.h"
 
@@ -25,10 +25,10 @@ const std::vector<double> kWaveform(kScans, kVolts);
 // Each of these answers its first error.
 i32 setClock(tUserTask& task)
 {
-    i32 code = task.setTiming(kSampleTiming, kSampleClock);
-    if (code >= 0) code = task.setTiming(kAcquisition, kFinite);
+    i32 code = task.setTiming(kSampleTimingType, kSampleClock);
+    if (code >= 0) code = task.setTiming(kAcquisitionType, kFinite);
     if (code >= 0) code = task.setTiming(kSampleRate, 1000.0);
-    return code < 0 ? code : task.setTiming(kSampleCount, u64{kScans});
+    return code < 0 ? code : task.setTiming(kSamplesPerChannel, u64{kScans});
 }
 
 i32 runInput(tSimulatedBoard& board, tUserTask& task)
@@ -48,8 +48,8 @@ i32 runInput(tSimulatedBoard& board, tUserTask& task)
 i32 runOutput(tSimulatedBoard& board, tUserTask& task)
 {
     i32 code = task.create(kOutput, kAnalogOutputChannel);
-    if (code >= 0) code = task.setChannel(kUpperLimit, 10.0);
-    if (code >= 0) code = task.setChannel(kLowerLimit, -10.0);
+    if (code >= 0) code = task.setChannel(kHighLimit, 10.0);
+    if (code >= 0) code = task.setChannel(kLowLimit, -10.0);
     if (code >= 0) code = setClock(task);
     if (code >= 0) code = task.write(kWaveform);
     if (code >= 0) code = task.start();

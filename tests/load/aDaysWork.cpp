@@ -2,6 +2,7 @@
 // and is unloaded. Nothing is left behind, and the second day needs no more memory than the first.
 #include "host/tModuleFile.h"
 #include "host/tSimulatedDevice.h"
+#include "platform/qvbevfp/attributeIDs.h"
 #include "platform/qvbevfp/calibration.h"
 #include "platform/qvbrqp/tClassImplementation.h"
 #include "platform/qvkwalp/tTrace.h"
@@ -9,7 +10,6 @@
 #include "platform/qvvunp/process.h"
 #include "platform/qvvunp/simulation.h"
 #include "tests/support/allocationCount.h"
-#include "tests/support/attributeIDs.h"
 #include "tests/support/leftovers.h"
 #include "tests/support/tSimulatedTime.h"
 #include "tests/support/tUserTask.h"
@@ -40,10 +40,10 @@ struct tDayTask : tUserTask {
     }
     void setClock(i32 acquisition, double rate, u64 count)
     {
-        EXPECT_EQ(setTiming(kSampleTiming, kSampleClock), 0) << report();
-        EXPECT_EQ(setTiming(kAcquisition, acquisition), 0) << report();
+        EXPECT_EQ(setTiming(kSampleTimingType, kSampleClock), 0) << report();
+        EXPECT_EQ(setTiming(kAcquisitionType, acquisition), 0) << report();
         EXPECT_EQ(setTiming(kSampleRate, rate), 0) << report();
-        EXPECT_EQ(setTiming(kSampleCount, count), 0) << report();
+        EXPECT_EQ(setTiming(kSamplesPerChannel, count), 0) << report();
     }
     void expectGood(i32 code) { EXPECT_GE(code, 0) << report(); }
 };
@@ -131,7 +131,7 @@ private:
         const u32 scans = 2 + roll(3000);
         tDayTask task(getName(u"ai0:1"), kAnalogInputChannel);
         task.setClock(kFinite, 1000 + roll(50000), scans);
-        task.setChannels(kAIMechanism, kMechanisms[roll(3)]);
+        task.setChannels(kAITransferMechanism, kMechanisms[roll(3)]);
         task.setChannels(kMinimum, -2.0);
         task.setChannels(kMaximum, 2.0);
         for (u32 run = roll(2); run < 2; ++run) {
@@ -145,8 +145,8 @@ private:
         tDayTask task(getName(u"ai0"), kAnalogInputChannel);
         task.setClock(kFinite, 10000, 100);
         task.expectGood(task.setTiming(kReferenceTriggerType, kDigitalEdge));
-        task.expectGood(task.setTiming(kReferenceTriggerSource, getName(u"PFI0")));
-        task.expectGood(task.setTiming(kPretriggerScans, 20 + roll(60)));
+        task.expectGood(task.setTiming(kReferenceTriggerDigitalSource, getName(u"PFI0")));
+        task.expectGood(task.setTiming(kPretriggerSamples, 20 + roll(60)));
         task.expectGood(task.start());
         EXPECT_TRUE(task.read(100, 5).empty());
         EXPECT_EQ(task.status.code, -200474) << "no trigger yet";
@@ -174,7 +174,7 @@ private:
     void setOutput()
     {
         tDayTask task(getName(u"ao1"), kAnalogOutputChannel);
-        task.setChannels(kUpperLimit, 5.0);
+        task.setChannels(kHighLimit, 5.0);
         for (const double volts : {0.1 * roll(50), 2.0}) {
             task.expectGood(task.write({volts}));
             EXPECT_NEAR(device.board.getOutput(1), volts, kTolerance);
@@ -192,13 +192,13 @@ private:
         {
             tDayTask output(getName(u"ao0"), kAnalogOutputChannel),
                 input(getName(u"ai8"), kAnalogInputChannel);
-            output.setChannels(kLowerLimit, -5.0);
-            output.setChannels(kUpperLimit, 5.0);
+            output.setChannels(kLowLimit, -5.0);
+            output.setChannels(kHighLimit, 5.0);
             output.setClock(kContinuous, 5000, kSamples);
-            output.expectGood(output.setTiming(kExportedClock, tNames{getName(u"PFI5")}));
+            output.expectGood(output.setTiming(kSampleClockExport, tNames{getName(u"PFI5")}));
             output.expectGood(output.write(wave));
             input.setClock(kFinite, 5000, kSamples);
-            input.expectGood(input.setTiming(kClockSource, getName(u"PFI5")));
+            input.expectGood(input.setTiming(kSampleClockSource, getName(u"PFI5")));
             input.expectGood(input.start());
             output.expectGood(output.start());
             const tVolts measured = input.read(kSamples);
@@ -226,9 +226,9 @@ private:
     void countEdges()
     {
         tDayTask task(getName(u"port0/line0"), kDigitalInputChannel);
-        task.expectGood(task.setTiming(kSampleTiming, kChangeDetection));
-        task.expectGood(task.setTiming(kAcquisition, kContinuous));
-        task.expectGood(task.setTiming(kRisingLines, tNames{getName(u"port0/line0")}));
+        task.expectGood(task.setTiming(kSampleTimingType, kChangeDetection));
+        task.expectGood(task.setTiming(kAcquisitionType, kContinuous));
+        task.expectGood(task.setTiming(kRisingEdgeLines, tNames{getName(u"port0/line0")}));
         task.expectGood(task.start());
         const u32 edges = 1 + roll(20);
         for (u32 i = 0; i < 2 * edges; ++i) {
@@ -241,9 +241,9 @@ private:
     void sampleLines()
     {
         tDayTask lines(getName(u"port0"), kDigitalInputChannel), clock(getName(u"ai0"), kAnalogInputChannel);
-        lines.expectGood(lines.setTiming(kSampleTiming, kSampleClock));
-        lines.expectGood(lines.setTiming(kAcquisition, kFinite));
-        lines.expectGood(lines.setTiming(kClockSource, tWString(u"ai/SampleClock")));
+        lines.expectGood(lines.setTiming(kSampleTimingType, kSampleClock));
+        lines.expectGood(lines.setTiming(kAcquisitionType, kFinite));
+        lines.expectGood(lines.setTiming(kSampleClockSource, tWString(u"ai/SampleClock")));
         clock.setClock(kFinite, 10000, 1000);
         lines.expectGood(lines.start());
         clock.expectGood(clock.start());
@@ -271,9 +271,9 @@ private:
         task.setClock(kFinite, 1000, 1);
         EXPECT_EQ(task.start(), -200077) << "too few";
         task.setClock(kFinite, 1000, 2);
-        task.expectGood(task.setTiming(kClockSource, getName(u"PFI99")));
+        task.expectGood(task.setTiming(kSampleClockSource, getName(u"PFI99")));
         EXPECT_EQ(task.start(), -50150) << "no such terminal";
-        task.expectGood(task.setTiming(kClockSource, tWString(u"OnboardClock")));
+        task.expectGood(task.setTiming(kSampleClockSource, tWString(u"OnboardClock")));
         task.expectGood(task.start());
         expectInputs(task.read(2), 2, 1);
     }

@@ -3,8 +3,8 @@
 //
 //     tDrivenBoard board(kModelQ318); // "Dev1"
 //     tUserTask task(u"Dev1/ai0:1", nQVBEVA100::kAnalogInputChannel);
-//     task.setTiming(4932, 1000.0);   // all setters and getters go by the attribute's id
-//     task.setTiming(4880, u64{10});
+//     task.setTiming(kSampleRate, 1000.0);   // all setters and getters go by the attribute's id
+//     task.setTiming(kSamplesPerChannel, u64{10});
 //     ASSERT_EQ(task.start(), 0) << task.report();
 //     EXPECT_NEAR(task.read(10)[1], 2.5, 1e-3); // scan 0, second channel
 //

@@ -3,7 +3,6 @@
 
 TEST(AnalogInputBuffers, SuitTheTask)
 {
-    constexpr i32 kOnboardSize = 8970;
     constexpr i32 kByExpert = 0;
     constexpr u64 kMany = 1ull << 32;
     struct tCase {
@@ -39,11 +38,11 @@ TEST(AnalogInputBuffers, SuitTheTask)
         if (row.mechanism != kByExpert) task.setMechanism(row.mechanism);
         for (int run = 0; run < 2; ++run) {
             ASSERT_EQ(task.verifyAgain(), 0) << task.report();
-            EXPECT_EQ(task.getDevice<u32>(kInputBuffer), row.size);
+            EXPECT_EQ(task.getDevice<u32>(kInputBufferSize), row.size);
             EXPECT_EQ(task.getDevice<i32>(kOverwriteMode), row.overwriteMode);
-            EXPECT_EQ(task.getDevice<i32>(kInputWait), row.readWait);
-            EXPECT_EQ(task.getChannel<i32>(kAICondition, u"Dev1/ai0"), row.requestCondition);
-            EXPECT_EQ(task.getDevice<u32>(kOnboardSize), row.onboardSize);
+            EXPECT_EQ(task.getDevice<i32>(kReadWaitMode), row.readWait);
+            EXPECT_EQ(task.getChannel<i32>(kAIRequestCondition, u"Dev1/ai0"), row.requestCondition);
+            EXPECT_EQ(task.getDevice<u32>(kOnboardInputBufferSize), row.onboardSize);
         }
     }
 }
@@ -61,18 +60,17 @@ TEST(AnalogInputBuffers, ForgetTheTransferBefore)
     tDrivenBoard bench(kModelQ318);
     tInputTask task(u"Dev1/ai0");
     task.setClock(kContinuous, 100);
-    task.expectGood(task.setChannel(kAICondition, kInputHalfFull));
+    task.expectGood(task.setChannel(kAIRequestCondition, kInputHalfFull));
     for (const tCase& row : kCases) {
         task.setMechanism(row.mechanism);
         ASSERT_EQ(task.verify(), 0) << task.report();
-        EXPECT_EQ(task.getChannel<i32>(kAICondition, u"Dev1/ai0"), row.requestCondition);
+        EXPECT_EQ(task.getChannel<i32>(kAIRequestCondition, u"Dev1/ai0"), row.requestCondition);
         EXPECT_EQ(task.getDevice<i32>(kOverwriteMode), row.overwriteMode);
     }
 }
 
 TEST(AnalogInputBuffers, KnowWhenEachChannelIsConverted)
 {
-    constexpr i32 kConversionTime = 8552;
     tDrivenBoard bench(kModelQ318);
     u64 times[3] = {};
     for (u32 channel = 0; channel < 3; ++channel)
@@ -84,10 +82,10 @@ TEST(AnalogInputBuffers, KnowWhenEachChannelIsConverted)
     task.setClock(kFinite, 10000, 2);
     ASSERT_EQ(task.start(), 0) << task.report();
     task.read(2);
-    const double first = task.getChannel<double>(kConversionTime, u"Dev1/ai0");
+    const double first = task.getChannel<double>(kConversionOffset, u"Dev1/ai0");
     EXPECT_GT(first, 0);
     for (u32 channel = 1; channel < 3; ++channel)
-        EXPECT_NEAR(task.getChannel<double>(kConversionTime, task.task.getChannelName(channel)) - first,
+        EXPECT_NEAR(task.getChannel<double>(kConversionOffset, task.task.getChannelName(channel)) - first,
                     (times[channel] - times[0]) * 1e-9, 1e-9);
 }
 

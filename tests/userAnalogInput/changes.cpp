@@ -24,7 +24,7 @@ constexpr tChange kChanges[] = {
     {"reference trigger",
      [](tInputTask& task) {
          task.expectGood(task.setTiming(kReferenceTriggerType, kDigitalEdge));
-         task.expectGood(task.setTiming(kPretriggerScans, 10u));
+         task.expectGood(task.setTiming(kPretriggerSamples, 10u));
      },
      0.2, kOnAI5, 50000},
     {"DMA", [](tInputTask& task) { task.setMechanism(kTransferByDMA); }, 0.2, kOnAI5, 50000},
@@ -47,7 +47,7 @@ constexpr tChange kChanges[] = {
     {"on demand again",
      [](tInputTask& task) {
          task.setClock(kFinite);
-         task.expectGood(task.setTiming(kSampleTiming, kOnDemand));
+         task.expectGood(task.setTiming(kSampleTimingType, kOnDemand));
      },
      0.2, kOnAI5},
     {"the first channel and range again",

@@ -25,7 +25,7 @@ TEST_P(EveryModelsRates, AreThoseOfTheBoard)
             double rate = wanted;
             if (wanted == kFastest) {
                 ASSERT_GE(task.verify(), 0) << task.report();
-                rate = task.getTiming<double>(8904);
+                rate = task.getTiming<double>(kMaximumSampleRate);
             }
             task.expectGood(task.setTiming(kSampleRate, rate));
             times.clear();
@@ -49,7 +49,6 @@ INSTANTIATE_TEST_SUITE_P(Table, EveryModelsRates, testing::ValuesIn(getRecords()
 // The default rate is no wish: it gives way to a convert clock that the user sets.
 TEST(DefaultRate, FollowsASlowConvertClock)
 {
-    constexpr i32 kConvertRate = 6216;
     tDrivenBoard bench(kModelQ318);
     tInputTask task(u"Dev1/ai0:3");
     task.setClock(kFinite, 0, 10);

@@ -4,7 +4,7 @@
 #include <algorithm>
 
 namespace {
-constexpr i32 kInterval = 8980, kAttribute10894 = 10894;
+constexpr i32 kAttribute10894 = 10894;
 
 constexpr const char16_t *kAll = u"", *kFirst = u"Dev1/ai0", *kSecond = u"Dev1/ai1"; // channels
 struct tSetting {
@@ -23,7 +23,7 @@ i32 apply(tInputTask& task, const tSetting& setting)
             const tValue value(given);
             if (setting.channel == kAll) return task.setChannel(setting.id, value);
             if (setting.channel) return task.setChannel(setting.id, value, {setting.channel});
-            const bool isOfDevice = setting.id == kInputBuffer || setting.id == kInputWait;
+            const bool isOfDevice = setting.id == kInputBufferSize || setting.id == kReadWaitMode;
             return isOfDevice ? task.setDevice(setting.id, value) : task.setTiming(setting.id, value);
         },
         setting.value);
@@ -56,8 +56,10 @@ struct tRefusal {
     const char16_t* channel;     // so does it this one; null: the task is to blame
     std::vector<tSetting> right;
 };
-const std::vector<tSetting> kClocked = {
-    {kSampleTiming, kSampleClock}, {kAcquisition, kFinite}, {kSampleRate, 1000.0}, {kSampleCount, u64{40}}};
+const std::vector<tSetting> kClocked = {{kSampleTimingType, kSampleClock},
+                                        {kAcquisitionType, kFinite},
+                                        {kSampleRate, 1000.0},
+                                        {kSamplesPerChannel, u64{40}}};
 
 // clang-format off
 const tRefusal kRefusals[] = {
@@ -68,43 +70,43 @@ const tRefusal kRefusals[] = {
      -200082, {kMinimum, kMaximum}, kSecond, {{kMaximum, 10.0, kSecond}}},
     {"no such input", {{kPhysicalChannel, u"Dev1/ai99", kSecond}},
      -200170, {}, u"ai99", {{kPhysicalChannel, kSecond, kSecond}}},
-    {"channels disagree", {{kAIMechanism, kTransferByInterrupt, kSecond}},
-     -200106, {kAIMechanism}, kSecond, {{kAIMechanism, kTransferByInterrupt, kFirst}}},
+    {"channels disagree", {{kAITransferMechanism, kTransferByInterrupt, kSecond}},
+     -200106, {kAITransferMechanism}, kSecond, {{kAITransferMechanism, kTransferByInterrupt, kFirst}}},
     // Transfers
-    {"interrupts without a clock", {{kAIMechanism, kTransferByInterrupt, kAll}, {kSampleTiming, kOnDemand}},
-     -200218, {kSampleTiming, kAIMechanism}, nullptr, {{kSampleTiming, kSampleClock}}},
-    {"a buffer without a clock", {{kInputBuffer, 1000u}, {kSampleTiming, kOnDemand}},
-     -200217, {kInputBuffer, kSampleTiming}, nullptr, {{kSampleTiming, kSampleClock}}},
-    {"a buffer that is passed by", {{kInputBuffer, 1000u}, {kAIMechanism, kTransferImmediate, kAll}},
-     -200847, {kInputBuffer, kAIMechanism}, nullptr, {{kAIMechanism, kTransferByDMA, kAll}}},
-    {"interrupts without a buffer", {{kInputBuffer, 0u}, {kAIMechanism, kTransferByInterrupt, kAll}},
-     -200845, {kAIMechanism, kInputBuffer}, nullptr, {{kInputBuffer, 1000u}}},
-    {"a buffer for single points", {{kInputBuffer, 1000u}, {kAcquisition, kHardwareTimedSinglePoint}},
-     -200690, {kInputBuffer, kAcquisition}, nullptr, {{kAcquisition, kFinite}}},
-    {"a part of an interval", {{kInterval, 7u}},
-     -200877, {kInterval}, nullptr, {{kInterval, 10u}}},
-    {"a reader without the trigger", {{kReferenceTriggerType, kDigitalEdge}, {kAIMechanism, kTransferImmediate, kAll}},
-     -200077, {kReferenceTriggerType, kAIMechanism}, nullptr, {{kReferenceTriggerType, kNone}}},
+    {"interrupts without a clock", {{kAITransferMechanism, kTransferByInterrupt, kAll}, {kSampleTimingType, kOnDemand}},
+     -200218, {kSampleTimingType, kAITransferMechanism}, nullptr, {{kSampleTimingType, kSampleClock}}},
+    {"a buffer without a clock", {{kInputBufferSize, 1000u}, {kSampleTimingType, kOnDemand}},
+     -200217, {kInputBufferSize, kSampleTimingType}, nullptr, {{kSampleTimingType, kSampleClock}}},
+    {"a buffer that is passed by", {{kInputBufferSize, 1000u}, {kAITransferMechanism, kTransferImmediate, kAll}},
+     -200847, {kInputBufferSize, kAITransferMechanism}, nullptr, {{kAITransferMechanism, kTransferByDMA, kAll}}},
+    {"interrupts without a buffer", {{kInputBufferSize, 0u}, {kAITransferMechanism, kTransferByInterrupt, kAll}},
+     -200845, {kAITransferMechanism, kInputBufferSize}, nullptr, {{kInputBufferSize, 1000u}}},
+    {"a buffer for single points", {{kInputBufferSize, 1000u}, {kAcquisitionType, kHardwareTimedSinglePoint}},
+     -200690, {kInputBufferSize, kAcquisitionType}, nullptr, {{kAcquisitionType, kFinite}}},
+    {"a part of an interval", {{kInputTransferInterval, 7u}},
+     -200877, {kInputTransferInterval}, nullptr, {{kInputTransferInterval, 10u}}},
+    {"a reader without the trigger", {{kReferenceTriggerType, kDigitalEdge}, {kAITransferMechanism, kTransferImmediate, kAll}},
+     -200077, {kReferenceTriggerType, kAITransferMechanism}, nullptr, {{kReferenceTriggerType, kNone}}},
     // Waits
-    {"a buffer that interrupts", {{kInputWait, kWaitForInterrupt}},
-     -200691, {kInputWait}, nullptr, {{kInputWait, kPoll}}},
-    {"sleep without a buffer", {{kInputWait, kSleep}, {kSampleTiming, kOnDemand}},
-     -200924, {kInputWait, kSampleTiming}, nullptr, {{kSampleTiming, kSampleClock}}},
-    {"two ways to wait", {{kAcquisition, kHardwareTimedSinglePoint}, {kInputWait, kWaitForInterrupt}, {kClockWait, kPoll}},
-     -200989, {kClockWait, kInputWait}, nullptr, {{kClockWait, kWaitForInterrupt}}},
+    {"a buffer that interrupts", {{kReadWaitMode, kWaitForInterrupt}},
+     -200691, {kReadWaitMode}, nullptr, {{kReadWaitMode, kPoll}}},
+    {"sleep without a buffer", {{kReadWaitMode, kSleep}, {kSampleTimingType, kOnDemand}},
+     -200924, {kReadWaitMode, kSampleTimingType}, nullptr, {{kSampleTimingType, kSampleClock}}},
+    {"two ways to wait", {{kAcquisitionType, kHardwareTimedSinglePoint}, {kReadWaitMode, kWaitForInterrupt}, {kClockWaitMode, kPoll}},
+     -200989, {kClockWaitMode, kReadWaitMode}, nullptr, {{kClockWaitMode, kWaitForInterrupt}}},
     // Timing
-    {"one sample", {{kSampleCount, u64{1}}},
-     -200077, {kSampleCount}, nullptr, {{kSampleCount, u64{40}}}},
+    {"one sample", {{kSamplesPerChannel, u64{1}}},
+     -200077, {kSamplesPerChannel}, nullptr, {{kSamplesPerChannel, u64{40}}}},
     {"a rate that nothing reaches", {{kSampleRate, 1e9}},
      -200077, {kSampleRate}, nullptr, {{kSampleRate, 1000.0}}},
-    {"no scans after the trigger", {{kReferenceTriggerType, kDigitalEdge}, {kPretriggerScans, 39u}},
-     -200213, {kPretriggerScans, kSampleCount}, nullptr, {{kReferenceTriggerType, kNone}}},
-    {"a trigger for an endless task", {{kReferenceTriggerType, kDigitalEdge}, {kAcquisition, kContinuous}},
-     -200358, {kReferenceTriggerType, kAcquisition}, nullptr, {{kReferenceTriggerType, kNone}}},
-    {"a trigger on a channel of others", {{kStartTriggerType, kAnalogEdge}, {kStartTriggerSource, u"Dev1/ai7"}},
-     -200265, {kStartTriggerSource}, nullptr, {{kStartTriggerType, kNone}}},
-    {"a start trigger on the second channel", {{kStartTriggerType, kAnalogEdge}, {kStartTriggerSource, kSecond}},
-     -200131, {kStartTriggerSource}, nullptr, {{kStartTriggerType, kNone}}},
+    {"no scans after the trigger", {{kReferenceTriggerType, kDigitalEdge}, {kPretriggerSamples, 39u}},
+     -200213, {kPretriggerSamples, kSamplesPerChannel}, nullptr, {{kReferenceTriggerType, kNone}}},
+    {"a trigger for an endless task", {{kReferenceTriggerType, kDigitalEdge}, {kAcquisitionType, kContinuous}},
+     -200358, {kReferenceTriggerType, kAcquisitionType}, nullptr, {{kReferenceTriggerType, kNone}}},
+    {"a trigger on a channel of others", {{kStartTriggerType, kAnalogEdge}, {kStartTriggerAnalogSource, u"Dev1/ai7"}},
+     -200265, {kStartTriggerAnalogSource}, nullptr, {{kStartTriggerType, kNone}}},
+    {"a start trigger on the second channel", {{kStartTriggerType, kAnalogEdge}, {kStartTriggerAnalogSource, kSecond}},
+     -200131, {kStartTriggerAnalogSource}, nullptr, {{kStartTriggerType, kNone}}},
 };
 // clang-format on
 }

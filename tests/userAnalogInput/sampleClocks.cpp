@@ -13,7 +13,7 @@ TEST(AnalogInputClocks, FromOutsideGiveAScanAtEachEdge)
     bench.board.setInput(0, [&](u64) { return ++conversions * 0.01; });
     tInputTask task(u"Dev1/ai0");
     task.setClock(kFinite, 0, kScans);
-    task.expectGood(task.setTiming(kClockSource, tWString(u"PFI3")));
+    task.expectGood(task.setTiming(kSampleClockSource, tWString(u"PFI3")));
     for (const i32 mechanism : {kTransferByDMA, kTransferByInterrupt, kTransferImmediate})
         for (const i32 acquisition : {kFinite, kContinuous, kHardwareTimedSinglePoint}) {
             if (acquisition == kHardwareTimedSinglePoint && mechanism == kTransferByInterrupt) continue;
@@ -40,7 +40,7 @@ TEST(AnalogInputClocks, OutrunASlowReader)
     bench.board.setInput(0, [&](u64) { return ++conversions * 0.001; });
     tInputTask task(u"Dev1/ai0");
     task.setClock(kContinuous, 1000);
-    task.expectGood(task.setDevice(kInputBuffer, 1000u));
+    task.expectGood(task.setDevice(kInputBufferSize, 1000u));
     for (const i32 mechanism : {kTransferByDMA, kTransferByInterrupt}) {
         SCOPED_TRACE(mechanism);
         task.setMechanism(mechanism);

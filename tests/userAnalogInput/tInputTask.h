@@ -6,7 +6,7 @@
 //     task.setClock(kFinite, 1000, 50);
 #pragma once
 
-#include "tests/support/attributeIDs.h"
+#include "platform/qvbevfp/attributeIDs.h"
 #include "tests/support/tDrivenBoard.h"
 #include "tests/support/tUserTask.h"
 
@@ -18,12 +18,12 @@ struct tInputTask : tUserTask {
     // 0 as rate or count: as it is.
     void setClock(i32 acquisition, double rate = 0, u64 count = 0)
     {
-        expectGood(setTiming(kSampleTiming, kSampleClock));
-        expectGood(setTiming(kAcquisition, acquisition));
+        expectGood(setTiming(kSampleTimingType, kSampleClock));
+        expectGood(setTiming(kAcquisitionType, acquisition));
         if (rate > 0) expectGood(setTiming(kSampleRate, rate));
-        if (count) expectGood(setTiming(kSampleCount, count));
+        if (count) expectGood(setTiming(kSamplesPerChannel, count));
     }
-    void setMechanism(i32 mechanism) { expectGood(setChannel(kAIMechanism, mechanism)); }
+    void setMechanism(i32 mechanism) { expectGood(setChannel(kAITransferMechanism, mechanism)); }
     void setRange(const std::vector<tWString>& channels, double volts) // no names: all
     {
         expectGood(setChannel(kMinimum, -volts, channels));

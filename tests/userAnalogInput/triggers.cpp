@@ -55,9 +55,21 @@ private:
 struct tTriggerIDs {
     i32 type, line, polarity, source, slope, level, windowSource, windowCondition, top, bottom, hysteresis;
 };
-constexpr tTriggerIDs kStart{5011, 5127, 5124, 5016, 5015, 5014, 5120, 5121, 5123, 5122, 5013};
-constexpr tTriggerIDs kReference{5145, 5172, 5168, 5156, 5155, 5154, 5158, 5159, 5161, 5160, 5153};
-constexpr tTriggerIDs kPause{4966, 4985, 4992, 4976, 4977, 4969, 4979, 4980, 4982, 4981, 4968};
+constexpr tTriggerIDs kStart{
+    kStartTriggerType,         kStartTriggerDigitalSource,   kStartTriggerDigitalEdge,
+    kStartTriggerAnalogSource, kStartTriggerSlope,           kStartTriggerLevel,
+    kStartTriggerWindowSource, kStartTriggerWindowCondition, kStartTriggerWindowTop,
+    kStartTriggerWindowBottom, kStartTriggerHysteresis};
+constexpr tTriggerIDs kReference{
+    kReferenceTriggerType,         kReferenceTriggerDigitalSource,   kReferenceTriggerDigitalEdge,
+    kReferenceTriggerAnalogSource, kReferenceTriggerSlope,           kReferenceTriggerLevel,
+    kReferenceTriggerWindowSource, kReferenceTriggerWindowCondition, kReferenceTriggerWindowTop,
+    kReferenceTriggerWindowBottom, kReferenceTriggerHysteresis};
+constexpr tTriggerIDs kPause{
+    kPauseTriggerType,         kPauseTriggerDigitalSource,   kPauseTriggerDigitalLevel,
+    kPauseTriggerAnalogSource, kPauseTriggerSlope,           kPauseTriggerLevel,
+    kPauseTriggerWindowSource, kPauseTriggerWindowCondition, kPauseTriggerWindowTop,
+    kPauseTriggerWindowBottom, kPauseTriggerHysteresis};
 
 struct tTrigger {
     const char* name;
@@ -126,7 +138,7 @@ TEST(AnalogInputTriggers, ReferenceStandsBehindThePretriggerScans)
         tInputTask task(u"Dev1/ai0");
         task.setClock(kFinite, 10000, kScans);
         task.setMechanism(mechanism);
-        task.expectGood(task.setTiming(5189, kBefore));
+        task.expectGood(task.setTiming(kPretriggerSamples, kBefore));
         for (const tEdgeCase& row : kEdges) {
             SCOPED_TRACE(row.name);
             bench.rest();
@@ -234,7 +246,7 @@ TEST(AnalogInputTriggers, HoldOutAgainstASignalThatWavers)
         task.setClock(kFinite, 10000, kScans);
         set(task, row.ids, {row.name, row.type, row.condition, 1, 0});
         task.expectGood(task.setTiming(row.ids.hysteresis, 1.0));
-        if (&row.ids == &kReference) task.expectGood(task.setTiming(kPretriggerScans, kBefore));
+        if (&row.ids == &kReference) task.expectGood(task.setTiming(kPretriggerSamples, kBefore));
         ASSERT_EQ(task.start(), 0) << task.report();
         begin = nSimulation::now() + 2 * bench.kMillisecond;
         const std::vector<double> values = task.read(kScans);

@@ -55,7 +55,6 @@ TEST(InputTaskOfTwoThreads, DeliversItsDataOrAnError)
 // Each time the read of the task before has ended within a scan, which was longer.
 TEST(CommittedInputTask, HasNoDataOfAnEarlierOne)
 {
-    constexpr i32 kConvertRate = 6216;
     tDrivenBoard bench(kModelQ318);
     const auto makeSlow = [](tInputTask& task) {
         task.setClock(kFinite, 10, 5);

@@ -4,7 +4,6 @@
 #include <limits>
 
 namespace {
-constexpr i32 kLateIsWarning = 8942, kLateLimit = 8941;
 constexpr i32 kLate = 209802;
 
 struct tLoop : tInputTask {
@@ -29,7 +28,7 @@ TEST(SampleClockWaits, GiveEachScanItsTurn)
         for (const i32 mode : {kWaitForInterrupt, kPoll}) {
             SCOPED_TRACE(testing::Message() << mechanism << ' ' << mode);
             loop.setMechanism(mechanism);
-            loop.expectGood(loop.setTiming(kClockWait, mode));
+            loop.expectGood(loop.setTiming(kClockWaitMode, mode));
             ASSERT_EQ(loop.start(), 0) << loop.report();
             scans = 0;
             for (u32 scan = 1; scan <= 100; ++scan) {
@@ -47,11 +46,11 @@ TEST(SampleClockWaits, TellALateLoop)
 {
     tDrivenBoard bench(kModelQ318);
     tLoop loop(1000);
-    loop.expectGood(loop.setTiming(kLateLimit, 3u)); // 10 is the least
+    loop.expectGood(loop.setTiming(kInitialSamples, 3u)); // 10 is the least
     for (const u32 isWarning : {0u, 1u}) {
         loop.expectGood(loop.setTiming(kLateIsWarning, isWarning));
         ASSERT_EQ(loop.start(), 0) << loop.report();
-        EXPECT_EQ(loop.getTiming<u32>(kLateLimit), 10u);
+        EXPECT_EQ(loop.getTiming<u32>(kInitialSamples), 10u);
         for (u32 scan = 0; scan < 20; ++scan) EXPECT_EQ(loop.wait(), 0) << loop.report();
         bench.wait(5 * bench.kMillisecond);
         EXPECT_EQ(loop.wait(), isWarning ? kLate : -kLate);
@@ -77,7 +76,7 @@ TEST(SampleClockWaits, RefuseEachTimeWhatIsNoTime)
 
     // Another task without a sample clock has nothing to wait for.
     loop.setClock(kFinite);
-    loop.expectGood(loop.setTiming(kSampleTiming, kOnDemand));
+    loop.expectGood(loop.setTiming(kSampleTimingType, kOnDemand));
     ASSERT_EQ(loop.start(), 0) << loop.report();
     EXPECT_LT(loop.wait(), 0);
 }

@@ -62,7 +62,7 @@ TEST_P(ClockedOutputs, RepeatAWaveformUntilTheyAreStopped)
     const std::vector<double> sine = bench.makeSine(kScans, count);
     for (const u32 onlyOnboard : {0, 1}) {
         const auto task = bench.makeClockedTask(count, kContinuous, 1e5, kScans);
-        ASSERT_EQ(task->setChannel(kAOOnlyOnboard, onlyOnboard), 0) << task->report();
+        ASSERT_EQ(task->setChannel(kAOUseOnlyOnboardMemory, onlyOnboard), 0) << task->report();
         ASSERT_EQ(task->write(sine), 0) << task->report();
         for (u32 run = 0; run < 2; ++run) {
             bench.board.outputs.clear();
@@ -71,7 +71,7 @@ TEST_P(ClockedOutputs, RepeatAWaveformUntilTheyAreStopped)
             EXPECT_EQ(task->stop(), 0) << task->report();
             bench.expectWaveform(sine, count, kRepetitions * kScans);
         }
-        EXPECT_EQ(task->getDevice<u32>(kOnboardOutputBuffer), 8191 / count);
+        EXPECT_EQ(task->getDevice<u32>(kOnboardOutputBufferSize), 8191 / count);
     }
 }
 

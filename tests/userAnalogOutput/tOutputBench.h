@@ -1,7 +1,7 @@
 // A board with a user's task on its analog outputs.
 #pragma once
 
-#include "tests/support/attributeIDs.h"
+#include "platform/qvbevfp/attributeIDs.h"
 #include "tests/support/modelOf.h"
 #include "tests/support/tDrivenBoard.h"
 #include "tests/support/tUserTask.h"
@@ -24,17 +24,17 @@ public:
         const std::u16string names =
             u"Dev1/ao0:" + std::u16string(1, static_cast<char16_t>(u'0' + channelCount - 1));
         auto task = std::make_unique<tUserTask>(names, nQVBEVA100::kAnalogOutputChannel);
-        EXPECT_EQ(task->setChannel(kUpperLimit, high), 0) << task->report();
-        EXPECT_EQ(task->setChannel(kLowerLimit, low), 0) << task->report();
+        EXPECT_EQ(task->setChannel(nQVBEVA100::kHighLimit, high), 0) << task->report();
+        EXPECT_EQ(task->setChannel(nQVBEVA100::kLowLimit, low), 0) << task->report();
         return task;
     }
     std::unique_ptr<tUserTask> makeClockedTask(u32 channelCount, i32 acquisition, double rate, u64 samples)
     {
         auto task = makeTask(channelCount);
-        EXPECT_EQ(task->setTiming(kSampleTiming, nQVBEVA100::kSampleClock), 0);
-        EXPECT_EQ(task->setTiming(kAcquisition, acquisition), 0);
-        EXPECT_EQ(task->setTiming(kSampleRate, rate), 0);
-        EXPECT_EQ(task->setTiming(kSampleCount, samples), 0);
+        EXPECT_EQ(task->setTiming(nQVBEVA100::kSampleTimingType, nQVBEVA100::kSampleClock), 0);
+        EXPECT_EQ(task->setTiming(nQVBEVA100::kAcquisitionType, acquisition), 0);
+        EXPECT_EQ(task->setTiming(nQVBEVA100::kSampleRate, rate), 0);
+        EXPECT_EQ(task->setTiming(nQVBEVA100::kSamplesPerChannel, samples), 0);
         return task;
     }
 

@@ -15,8 +15,8 @@ struct OutputTask : testing::Test {
     }
     void setLimits(double lower, double upper)
     {
-        set(kLowerLimit, lower);
-        set(kUpperLimit, upper);
+        set(kLowLimit, lower);
+        set(kHighLimit, upper);
     }
     void makeClocked(i32 acquisition, u64 samples)
     {
@@ -64,7 +64,7 @@ TEST_F(OutputTask, NamesTheChannelThatItRefuses)
 {
     task = bench.makeTask(2);
     const std::vector<tWString> refused{u"Dev1/ao1"};
-    EXPECT_EQ(task->setChannel(kUpperLimit, 10.5, refused), 0) << task->report();
+    EXPECT_EQ(task->setChannel(kHighLimit, 10.5, refused), 0) << task->report();
     EXPECT_EQ(task->verify(), -200077);
     const auto* const description =
         dynamic_cast<const nQVKWAL100::tStatus2Description*>(task->status.getDescription());
@@ -99,8 +99,8 @@ TEST(OutputOffset, AddsAnExternalOne)
     EXPECT_EQ(task->setChannel(kOffsetSource, kExternal), 0) << task->report();
     EXPECT_EQ(task->setChannel(kOffsetTerminal, tWString(u"APFI1")), 0) << task->report();
     EXPECT_EQ(task->setChannel(kOffsetValue, 3.0), 0) << task->report();
-    EXPECT_EQ(task->setChannel(kLowerLimit, 1.0), 0) << task->report();
-    EXPECT_EQ(task->setChannel(kUpperLimit, 5.0), 0) << task->report();
+    EXPECT_EQ(task->setChannel(kLowLimit, 1.0), 0) << task->report();
+    EXPECT_EQ(task->setChannel(kHighLimit, 5.0), 0) << task->report();
     for (const double volts : {1.5, 4.5}) {
         ASSERT_EQ(task->write({volts}), 0) << task->report();
         EXPECT_NEAR(bench.board.getOutput(0), volts, 0.05);
@@ -201,7 +201,7 @@ TEST_F(OutputTask, FollowsAClockFromOutside)
 {
     constexpr u32 kPFI3 = 4, kScans = 50;
     makeClocked(kFinite, kScans);
-    setTiming(kClockSource, tWString(u"/Dev1/PFI3"));
+    setTiming(kSampleClockSource, tWString(u"/Dev1/PFI3"));
     const std::vector<double> sine = bench.makeSine(kScans, 1);
     ASSERT_EQ(task->write(sine), 0) << task->report();
     ASSERT_EQ(task->start(), 0) << task->report();
@@ -213,7 +213,7 @@ TEST_F(OutputTask, FollowsAClockFromOutside)
     EXPECT_EQ(bench.getUpdatePeriod(), 7'000u);
     EXPECT_EQ(task->stop(), 0) << task->report();
 
-    setTiming(kClockSource, tWString(u"OnboardClock"));
+    setTiming(kSampleClockSource, tWString(u"OnboardClock"));
     ASSERT_EQ(task->write(sine), 0) << task->report();
     ASSERT_EQ(task->start(), 0) << task->report();
     EXPECT_EQ(task->waitUntilDone(), 0) << task->report();
@@ -227,10 +227,10 @@ TEST_F(OutputTask, SharesAClockWithAnInput)
     makeClocked(kFinite, kScans);
     tUserTask input(u"Dev1/ai0", kAnalogInputChannel);
     for (tUserTask* one : {task.get(), &input}) {
-        EXPECT_EQ(one->setTiming(kSampleTiming, kSampleClock), 0) << one->report();
-        EXPECT_EQ(one->setTiming(kAcquisition, kFinite), 0) << one->report();
-        EXPECT_EQ(one->setTiming(kSampleCount, u64{kScans}), 0) << one->report();
-        EXPECT_EQ(one->setTiming(kClockSource, tWString(u"/Dev1/PFI3")), 0) << one->report();
+        EXPECT_EQ(one->setTiming(kSampleTimingType, kSampleClock), 0) << one->report();
+        EXPECT_EQ(one->setTiming(kAcquisitionType, kFinite), 0) << one->report();
+        EXPECT_EQ(one->setTiming(kSamplesPerChannel, u64{kScans}), 0) << one->report();
+        EXPECT_EQ(one->setTiming(kSampleClockSource, tWString(u"/Dev1/PFI3")), 0) << one->report();
     }
     EXPECT_EQ(input.setChannel(kMaximum, 10.0), 0) << input.report();
     EXPECT_EQ(input.setChannel(kMinimum, -10.0), 0) << input.report();
@@ -255,14 +255,14 @@ TEST_F(OutputTask, SharesAClockWithAnInput)
 TEST_F(OutputTask, RunsOnWhileAnInputEnds)
 {
     task = bench.makeClockedTask(1, kContinuous, 5e5, 100'000);
-    set(kAOMechanism, kTransferByInterrupt);
+    set(kAOTransferMechanism, kTransferByInterrupt);
     ASSERT_EQ(task->write(bench.makeSine(100'000, 1)), 0) << task->report();
     ASSERT_EQ(task->start(), 0) << task->report();
     for (const i32 mechanism : {kTransferByDMA, kTransferByInterrupt, kTransferImmediate}) {
         tUserTask input(u"Dev1/ai0", kAnalogInputChannel);
-        EXPECT_EQ(input.setTiming(kSampleTiming, kSampleClock), 0);
-        EXPECT_EQ(input.setTiming(kClockSource, tWString(u"PFI3")), 0);
-        EXPECT_EQ(input.setChannel(kAIMechanism, mechanism), 0);
+        EXPECT_EQ(input.setTiming(kSampleTimingType, kSampleClock), 0);
+        EXPECT_EQ(input.setTiming(kSampleClockSource, tWString(u"PFI3")), 0);
+        EXPECT_EQ(input.setChannel(kAITransferMechanism, mechanism), 0);
         ASSERT_EQ(input.start(), 0) << input.report();
         EXPECT_EQ(input.stop(), 0) << input.report();
         EXPECT_EQ(task->waitUntilDone(50), -200474) << mechanism << ": " << task->report();
@@ -274,7 +274,7 @@ TEST_F(OutputTask, StartsWithADigitalEdge)
     constexpr u32 kPFI0 = 1, kScans = 100;
     makeClocked(kFinite, kScans);
     setTiming(kStartTriggerType, kDigitalEdge);
-    setTiming(5127, tWString(u"/Dev1/PFI0"));
+    setTiming(kStartTriggerDigitalSource, tWString(u"/Dev1/PFI0"));
     const std::vector<double> sine = bench.makeSine(kScans, 1);
     for (u32 run = 0; run < 2; ++run) {
         ASSERT_EQ(task->write(sine), 0) << task->report();
@@ -294,15 +294,15 @@ TEST_F(OutputTask, StartsWhenAVoltageRises)
     constexpr u32 kScans = 100;
     makeClocked(kFinite, kScans);
     setTiming(kStartTriggerType, kAnalogEdge);
-    setTiming(5016, tWString(u"APFI0"));
-    setTiming(5014, 50.0);
+    setTiming(kStartTriggerAnalogSource, tWString(u"APFI0"));
+    setTiming(kStartTriggerLevel, 50.0);
     EXPECT_LT(task->verify(), 0) << "no voltage that the terminal can have";
-    setTiming(5014, 4.0);
-    setTiming(4966, kAnalogLevel);
-    setTiming(4969, 50.0);
+    setTiming(kStartTriggerLevel, 4.0);
+    setTiming(kPauseTriggerType, kAnalogLevel);
+    setTiming(kPauseTriggerLevel, 50.0);
     EXPECT_LT(task->verify(), 0) << "only the pause trigger is wrong";
-    setTiming(4966, kNone);
-    setTiming(5014, 5.0);
+    setTiming(kPauseTriggerType, kNone);
+    setTiming(kStartTriggerLevel, 5.0);
     const std::vector<double> sine = bench.makeSine(kScans, 1);
     for (u32 run = 0; run < 2; ++run) {
         bench.board.setAPFI(0, 0.0);
@@ -322,8 +322,8 @@ TEST_F(OutputTask, RestsWhileALevelHolds)
 {
     constexpr u32 kPFI1 = 1 << 1;
     makeClocked(kContinuous, 100);
-    setTiming(4966, kDigitalLevel);
-    setTiming(4985, tWString(u"/Dev1/PFI1"));
+    setTiming(kPauseTriggerType, kDigitalLevel);
+    setTiming(kPauseTriggerDigitalSource, tWString(u"/Dev1/PFI1"));
     ASSERT_EQ(task->write(bench.makeSine(100, 1)), 0) << task->report();
     ASSERT_EQ(task->start(), 0) << task->report();
     for (const u32 level : {0u, kPFI1, 0u}) {
@@ -339,15 +339,15 @@ TEST_F(OutputTask, RestsWhileALevelHolds)
 TEST_F(OutputTask, ForgetsTheBufferThatItChose)
 {
     makeClocked(kContinuous, 1000);
-    set(kAOMechanism, kTransferByDMA);
+    set(kAOTransferMechanism, kTransferByDMA);
     EXPECT_EQ(task->verify(), 0) << task->report();
-    EXPECT_EQ(task->getDevice<u32>(kOutputBuffer), 1000u);
-    set(kAOMechanism, kTransferImmediate);
+    EXPECT_EQ(task->getDevice<u32>(kOutputBufferSize), 1000u);
+    set(kAOTransferMechanism, kTransferImmediate);
     EXPECT_EQ(task->verify(), 0) << task->report();
 
     // What is written first makes a buffer only where one is of use.
     EXPECT_EQ(task->write({1, 2, 3}), 0) << task->report();
-    EXPECT_EQ(task->getDevice<u32>(kOutputBuffer), 0u);
+    EXPECT_EQ(task->getDevice<u32>(kOutputBufferSize), 0u);
     EXPECT_EQ(task->start(), 0) << task->report();
     bench.wait(tDrivenBoard::kMillisecond);
     EXPECT_NEAR(bench.board.getOutput(0), 3, bench.tolerance);
@@ -356,7 +356,7 @@ TEST_F(OutputTask, ForgetsTheBufferThatItChose)
 TEST_F(OutputTask, CountsTheSamplesOfLargeBuffers)
 {
     task = bench.makeClockedTask(2, kFinite, 1e4, 1);
-    EXPECT_EQ(task->setDevice(kOutputBuffer, 0x80000000), 0);
+    EXPECT_EQ(task->setDevice(kOutputBufferSize, 0x80000000), 0);
     EXPECT_EQ(task->verify(), -200077) << "one sample is no waveform";
 }
 
@@ -373,19 +373,19 @@ TEST_F(OutputTask, ChangesHowItsSamplesTravel)
         bench.expectWaveform(sine, 1, kScans);
     };
     const auto writeOnce = [&] {
-        setTiming(kSampleTiming, kOnDemand);
+        setTiming(kSampleTimingType, kOnDemand);
         ASSERT_EQ(task->write({2.0}), 0) << task->report();
         EXPECT_NEAR(bench.board.getOutput(0), 2.0, bench.tolerance);
-        setTiming(kSampleTiming, kSampleClock);
+        setTiming(kSampleTimingType, kSampleClock);
     };
     makeClocked(kFinite, kScans);
     play();
     writeOnce();
-    set(kAOMechanism, kTransferByInterrupt);
+    set(kAOTransferMechanism, kTransferByInterrupt);
     play();
-    set(kAOMechanism, kTransferByDMA);
+    set(kAOTransferMechanism, kTransferByDMA);
     play();
-    set(kAOMechanism, kTransferImmediate);
+    set(kAOTransferMechanism, kTransferImmediate);
     writeOnce();
 }
 
@@ -394,8 +394,8 @@ TEST_F(OutputTask, StreamsUntilNothingIsLeft)
     constexpr u32 kScans = 300, kWrites = 20;
     for (const i32 mechanism : {kTransferByDMA, kTransferByInterrupt}) {
         makeClocked(kContinuous, kScans);
-        set(kAOMechanism, mechanism);
-        EXPECT_EQ(task->setDevice(kRegeneration, kDoNotRegenerate), 0) << task->report();
+        set(kAOTransferMechanism, mechanism);
+        EXPECT_EQ(task->setDevice(kRegenerationMode, kDoNotRegenerate), 0) << task->report();
         const std::vector<double> sine = bench.makeSine(kScans, 1);
         ASSERT_EQ(task->write(sine), 0) << task->report();
         bench.board.outputs.clear();
@@ -414,7 +414,7 @@ TEST_F(OutputTask, PutsOutNothingOfAnEarlierWaveform)
     bench.wait(tDrivenBoard::kMillisecond);
     EXPECT_EQ(task->stop(), 0) << task->report();
 
-    setTiming(kAcquisition, kHardwareTimedSinglePoint);
+    setTiming(kAcquisitionType, kHardwareTimedSinglePoint);
     ASSERT_EQ(task->write({3.0}), 0) << task->report();
     ASSERT_EQ(task->start(), 0) << task->report();
     bench.wait(tDrivenBoard::kMillisecond);
@@ -424,37 +424,37 @@ TEST_F(OutputTask, PutsOutNothingOfAnEarlierWaveform)
 TEST_F(OutputTask, ChangesAllOutputsTogether)
 {
     task = bench.makeTask(2);
-    setTiming(8608, u32{1});
+    setTiming(kUpdatesTogether, u32{1});
     for (const double volts : {1.0, 3.0}) {
         ASSERT_EQ(task->write({volts, -volts}), 0) << task->report();
         EXPECT_NEAR(bench.board.getOutput(0), volts, bench.tolerance);
         EXPECT_NEAR(bench.board.getOutput(1), -volts, bench.tolerance);
     }
     EXPECT_EQ(bench.board.outputs.size(), 2u);
-    EXPECT_EQ(task->setDevice(kOutputBuffer, u32{10}), 0);
+    EXPECT_EQ(task->setDevice(kOutputBufferSize, u32{10}), 0);
     EXPECT_EQ(task->verify(), -200217) << "no clock would empty the buffer";
 }
 
 TEST_F(OutputTask, RefusesWhatDoesNotFitTogether)
 {
     makeClocked(kContinuous, 1000);
-    EXPECT_EQ(task->setDevice(kRegeneration, kDoNotRegenerate), 0) << task->report();
-    set(kAOOnlyOnboard, u32{1});
+    EXPECT_EQ(task->setDevice(kRegenerationMode, kDoNotRegenerate), 0) << task->report();
+    set(kAOUseOnlyOnboardMemory, u32{1});
     EXPECT_EQ(task->verify(), -200656);
-    EXPECT_EQ(task->setDevice(kRegeneration, kRegenerate), 0);
-    EXPECT_EQ(task->setDevice(kOutputBuffer, u32{8192}), 0);
+    EXPECT_EQ(task->setDevice(kRegenerationMode, kRegenerate), 0);
+    EXPECT_EQ(task->setDevice(kOutputBufferSize, u32{8192}), 0);
     EXPECT_EQ(task->verify(), -200341) << "more than the FIFO holds";
-    set(kAOOnlyOnboard, u32{0});
+    set(kAOUseOnlyOnboardMemory, u32{0});
     EXPECT_EQ(task->verify(), 0) << task->report();
-    setTiming(kSampleTiming, kOnDemand);
+    setTiming(kSampleTimingType, kOnDemand);
     EXPECT_EQ(task->verify(), -200217);
-    setTiming(kSampleTiming, kSampleClock);
-    setTiming(kAcquisition, kHardwareTimedSinglePoint);
+    setTiming(kSampleTimingType, kSampleClock);
+    setTiming(kAcquisitionType, kHardwareTimedSinglePoint);
     EXPECT_EQ(task->verify(), -200690);
-    setTiming(kAcquisition, kContinuous);
-    EXPECT_EQ(task->setDevice(kOnboardOutputBuffer, u32{4000}), 0) << task->report();
+    setTiming(kAcquisitionType, kContinuous);
+    EXPECT_EQ(task->setDevice(kOnboardOutputBufferSize, u32{4000}), 0) << task->report();
     EXPECT_EQ(task->verify(), -200077);
-    EXPECT_EQ(task->setDevice(kOnboardOutputBuffer, u32{8191}), 0);
+    EXPECT_EQ(task->setDevice(kOnboardOutputBufferSize, u32{8191}), 0);
     EXPECT_EQ(task->verify(), 0) << task->report();
 
     EXPECT_EQ(task->create(u"Dev1/ao0", kAnalogOutputChannel), -200371);

@@ -58,17 +58,17 @@ TEST(OutputTiming, SplitsLongWaveformsIntoPasses)
         {u64{kPass} * kPass - 1, kPass - 1, kPass, kPass},
     };
     tOutputTiming timing;
-    timing.set(4935, kSampleClock);
-    timing.set(4864, kFinite);
+    timing.set(kSampleTimingType, kSampleClock);
+    timing.set(kAcquisitionType, kFinite);
     for (const auto& row : kCases) {
-        timing.set(4880, row.samples);
+        timing.set(kSamplesPerChannel, row.samples);
         ASSERT_EQ(timing.verify(), 0) << row.samples;
         EXPECT_EQ(timing.task.settings->firstPassSamples, row.first) << row.samples;
         EXPECT_EQ(timing.task.settings->laterPassSamples, row.later) << row.samples;
         EXPECT_EQ(timing.task.settings->passCount, row.passes) << row.samples;
     }
     for (const u64 refused : {u64{1}, u64{kPass} * kPass}) {
-        timing.set(4880, refused);
+        timing.set(kSamplesPerChannel, refused);
         EXPECT_EQ(timing.verify(), -200077) << refused;
         EXPECT_EQ(timing.verify(0), 0) << "without a buffer nobody counts";
     }
@@ -87,14 +87,14 @@ TEST(OutputTiming, FindsTheNearestRate)
         {2e6, 200040, 10, 2e6, 1e6},
     };
     tOutputTiming timing;
-    timing.set(4935, kSampleClock);
+    timing.set(kSampleTimingType, kSampleClock);
     for (u32 round = 0; round < 2; ++round)
         for (const auto& row : kCases) {
-            timing.set(4932, row.wanted);
+            timing.set(kSampleRate, row.wanted);
             EXPECT_EQ(timing.verify(), row.code) << row.wanted;
             EXPECT_EQ(timing.task.settings->period, row.divisor) << row.wanted;
-            EXPECT_DOUBLE_EQ(timing.get<double>(4932), row.rate);
-            EXPECT_DOUBLE_EQ(timing.get<double>(8904), row.maximum) << row.wanted;
+            EXPECT_DOUBLE_EQ(timing.get<double>(kSampleRate), row.rate);
+            EXPECT_DOUBLE_EQ(timing.get<double>(kMaximumSampleRate), row.maximum) << row.wanted;
         }
 }
 
@@ -104,16 +104,16 @@ TEST(OutputTiming, RefusesWhatContradictsOnDemand)
     EXPECT_EQ(timing.verify(0), 0);
     EXPECT_FALSE(timing.task.settings) << "nothing runs";
 
-    timing.set(4864, kHardwareTimedSinglePoint);
+    timing.set(kAcquisitionType, kHardwareTimedSinglePoint);
     EXPECT_EQ(timing.verify(0), -200997);
-    timing.set(4864, kContinuous);
-    timing.set(5011, kDigitalEdge);
+    timing.set(kAcquisitionType, kContinuous);
+    timing.set(kStartTriggerType, kDigitalEdge);
     EXPECT_EQ(timing.verify(0), -200262);
-    timing.set(5011, kNone);
-    timing.set(8608, u32{1});
+    timing.set(kStartTriggerType, kNone);
+    timing.set(kUpdatesTogether, u32{1});
     EXPECT_EQ(timing.verify(0), 0);
     EXPECT_TRUE(timing.task.settings) << "the engine updates all outputs together";
-    timing.set(4935, kSampleClock);
+    timing.set(kSampleTimingType, kSampleClock);
     EXPECT_EQ(timing.verify(), -200831);
 }
 
@@ -121,13 +121,13 @@ TEST(OutputTiming, RefusesWhatContradictsOnDemand)
 TEST(OutputTiming, KnowsNoDelayInSecondsOnDemand)
 {
     tOutputTiming timing;
-    timing.set(6344, kWidthInSeconds);
+    timing.set(kStartTriggerDelayUnits, kWidthInSeconds);
     for (u32 round = 0; round < 2; ++round) {
-        timing.set(4935, kOnDemand);
-        timing.set(8608, u32{1});
+        timing.set(kSampleTimingType, kOnDemand);
+        timing.set(kUpdatesTogether, u32{1});
         EXPECT_EQ(timing.verify(0), -200149);
-        timing.set(4935, kSampleClock);
-        timing.set(8608, u32{0});
+        timing.set(kSampleTimingType, kSampleClock);
+        timing.set(kUpdatesTogether, u32{0});
         EXPECT_EQ(timing.verify(), 0);
     }
 }

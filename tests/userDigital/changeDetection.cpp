@@ -12,10 +12,10 @@ TEST(ChangeDetection, TakesSnapshotsWithoutABuffer)
         bench.wait(tDrivenBoard::kMillisecond);
     };
     tLinesTask task(u"Dev1/port0/line0:1", kDigitalInputChannel, 4);
-    task.expectGood(task.setTiming(kSampleTiming, kChangeDetection));
-    task.expectGood(task.setTiming(kAcquisition, kHardwareTimedSinglePoint));
-    task.expectGood(task.setTiming(kRisingLines, tNames{u"Dev1/port0/line0", u"Dev1/line5"}));
-    task.expectGood(task.setTiming(kFallingLines, tNames{u"Dev1/port0/line1"}));
+    task.expectGood(task.setTiming(kSampleTimingType, kChangeDetection));
+    task.expectGood(task.setTiming(kAcquisitionType, kHardwareTimedSinglePoint));
+    task.expectGood(task.setTiming(kRisingEdgeLines, tNames{u"Dev1/port0/line0", u"Dev1/line5"}));
+    task.expectGood(task.setTiming(kFallingEdgeLines, tNames{u"Dev1/port0/line1"}));
     for (u32 run = 0; run < 2; ++run) {
         ASSERT_EQ(task.start(), 0) << task.report();
         std::vector<u32> snapshots;
@@ -25,13 +25,13 @@ TEST(ChangeDetection, TakesSnapshotsWithoutABuffer)
             snapshots.insert(snapshots.end(), snapshot.begin(), snapshot.end());
         }
         EXPECT_EQ(snapshots, seen);
-        EXPECT_EQ(task.getTiming<u32>(kOverflow), 0u);
+        EXPECT_EQ(task.getTiming<u32>(kChangeOverflow), 0u);
         for (const u32 levels : kLevels) set(levels);
         EXPECT_EQ(task.get(1), std::vector{seen.back()}) << "nobody has read the others";
-        EXPECT_EQ(task.getTiming<u32>(kOverflow), 1u);
+        EXPECT_EQ(task.getTiming<u32>(kChangeOverflow), 1u);
         EXPECT_EQ(task.stop(), 0) << task.report();
     }
     EXPECT_EQ(task.uncommit(), 0);
-    task.getTiming<u32>(kOverflow);
+    task.getTiming<u32>(kChangeOverflow);
     EXPECT_EQ(task.status.code, -200973) << "nobody knows";
 }

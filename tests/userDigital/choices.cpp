@@ -19,18 +19,20 @@ struct tWishes { // of an input by default; 0, null, or nothing: left open
 void apply(const tWishes& wishes, tLinesTask& task)
 {
     const bool isInput = wishes.direction == kDigitalInputChannel;
-    task.expectGood(task.setTiming(kSampleTiming, wishes.timing));
-    task.expectGood(task.setTiming(kAcquisition, wishes.acquisition));
-    task.expectGood(task.setTiming(kSampleCount, wishes.samples));
-    if (wishes.timing == kSampleClock) task.expectGood(task.setTiming<tWString>(kClockSource, u"PFI4"));
+    task.expectGood(task.setTiming(kSampleTimingType, wishes.timing));
+    task.expectGood(task.setTiming(kAcquisitionType, wishes.acquisition));
+    task.expectGood(task.setTiming(kSamplesPerChannel, wishes.samples));
+    if (wishes.timing == kSampleClock) task.expectGood(task.setTiming<tWString>(kSampleClockSource, u"PFI4"));
     if (wishes.timing == kChangeDetection && isInput)
-        task.expectGood(task.setTiming(kRisingLines, tNames{u"Dev1/port0/line0"}));
+        task.expectGood(task.setTiming(kRisingEdgeLines, tNames{u"Dev1/port0/line0"}));
     if (wishes.mechanism)
-        task.expectGood(task.setChannel(isInput ? kDIMechanism : kDOMechanism, *wishes.mechanism));
+        task.expectGood(
+            task.setChannel(isInput ? kDITransferMechanism : kDOTransferMechanism, *wishes.mechanism));
     if (wishes.condition)
-        task.expectGood(task.setChannel(isInput ? kDICondition : kDOCondition, *wishes.condition));
+        task.expectGood(
+            task.setChannel(isInput ? kDIRequestCondition : kDORequestCondition, *wishes.condition));
     if (wishes.bufferSize)
-        task.expectGood(task.setDevice(isInput ? kInputBuffer : kOutputBuffer, *wishes.bufferSize));
+        task.expectGood(task.setDevice(isInput ? kInputBufferSize : kOutputBufferSize, *wishes.bufferSize));
     if (wishes.more) wishes.more(task);
 }
 
@@ -43,7 +45,7 @@ TEST_F(Choices, SettleHowSamplesTravel)
 {
     constexpr i32 kInput = kDigitalInputChannel, kOutput = kDigitalOutputChannel;
     const auto setRate = [](tLinesTask& task) { task.setTiming(kSampleRate, 50'000.0); };
-    const auto writeOnce = [](tLinesTask& task) { task.setDevice(kRegeneration, kDoNotRegenerate); };
+    const auto writeOnce = [](tLinesTask& task) { task.setDevice(kRegenerationMode, kDoNotRegenerate); };
     const struct {
         const char* name;
         tWishes wishes;
@@ -92,9 +94,11 @@ TEST_F(Choices, SettleHowSamplesTravel)
         for (u32 time = 0; time < 2; ++time) { // the second verification comes to the same
             ASSERT_EQ(task.verifyAgain(), 0) << task.report();
             const tWString port = u"Dev1/port0";
-            EXPECT_EQ(task.getChannel<i32>(isInput ? kDIMechanism : kDOMechanism, port), test.mechanism);
-            EXPECT_EQ(task.getChannel<i32>(isInput ? kDICondition : kDOCondition, port), test.condition);
-            EXPECT_EQ(task.getDevice<u32>(isInput ? kInputBuffer : kOutputBuffer), test.bufferSize);
+            EXPECT_EQ(task.getChannel<i32>(isInput ? kDITransferMechanism : kDOTransferMechanism, port),
+                      test.mechanism);
+            EXPECT_EQ(task.getChannel<i32>(isInput ? kDIRequestCondition : kDORequestCondition, port),
+                      test.condition);
+            EXPECT_EQ(task.getDevice<u32>(isInput ? kInputBufferSize : kOutputBufferSize), test.bufferSize);
         }
     }
 }
@@ -112,10 +116,10 @@ TEST_F(Choices, MustNotContradictEachOther)
         {-200077, "more", {.acquisition = kFinite, .samples = 4294967295}},
         {-200303,
          "no clock",
-         {.more = [](tLinesTask& task) { task.setTiming<tWString>(kClockSource, u""); }}},
+         {.more = [](tLinesTask& task) { task.setTiming<tWString>(kSampleClockSource, u""); }}},
         {-201002,
          "the rate is not that of the timebase",
-         {.more = [](tLinesTask& task) { task.setTiming<tWString>(kClockSource, u"20MHzTimebase"); }}},
+         {.more = [](tLinesTask& task) { task.setTiming<tWString>(kSampleClockSource, u"20MHzTimebase"); }}},
         {200036, "too fast", {.more = [](tLinesTask& task) { task.setTiming(kSampleRate, 1.1e7); }}},
         {-200839, "the lines are not read", {.more = [](tLinesTask& task) { task.setChannel(6288, 0u); }}},
         {-200998, "single points, by a clock", {.acquisition = kHardwareTimedSinglePoint}},
@@ -123,22 +127,22 @@ TEST_F(Choices, MustNotContradictEachOther)
         {-200218, "on demand by DMA", {.timing = kOnDemand, .mechanism = kTransferByDMA}},
         {-200923,
          "on demand with a way to wait",
-         {.timing = kOnDemand, .more = [](tLinesTask& task) { task.setDevice(kInputWait, kPoll); }}},
+         {.timing = kOnDemand, .more = [](tLinesTask& task) { task.setDevice(kReadWaitMode, kPoll); }}},
         {-200216, "no buffer, but DMA", {.mechanism = kTransferByDMA, .bufferSize = 0}},
         {-200216, "a buffer, but no transfer", {.mechanism = kTransferImmediate, .bufferSize = 100}},
         {-200751,
          "changes of no line",
          {.timing = kChangeDetection,
-          .more = [](tLinesTask& task) { task.setTiming(kRisingLines, tNames{u""}); }}},
+          .more = [](tLinesTask& task) { task.setTiming(kRisingEdgeLines, tNames{u""}); }}},
         {-200751, "changes of outputs", {.direction = kOutput, .timing = kChangeDetection}},
         {-200648,
          "changes elsewhere",
          {.timing = kChangeDetection,
-          .more = [](tLinesTask& task) { task.setTiming(kRisingLines, tNames{u"Dev2/port0/line0"}); }}},
+          .more = [](tLinesTask& task) { task.setTiming(kRisingEdgeLines, tNames{u"Dev2/port0/line0"}); }}},
         {-201020,
          "changes of a PFI line",
          {.timing = kChangeDetection,
-          .more = [](tLinesTask& task) { task.setTiming(kFallingLines, tNames{u"Dev1/port1/line0"}); }}},
+          .more = [](tLinesTask& task) { task.setTiming(kFallingEdgeLines, tNames{u"Dev1/port1/line0"}); }}},
         {-200690,
          "snapshots into a buffer",
          {.timing = kChangeDetection, .acquisition = kHardwareTimedSinglePoint, .bufferSize = 100}},
@@ -153,25 +157,25 @@ TEST_F(Choices, MustNotContradictEachOther)
          {.direction = kOutput,
           .mechanism = kTransferByInterrupt,
           .bufferSize = 1023,
-          .more = [](tLinesTask& task) { task.setDevice(kRegeneration, kDoNotRegenerate); }}},
+          .more = [](tLinesTask& task) { task.setDevice(kRegenerationMode, kDoNotRegenerate); }}},
         {-200341,
          "more than the FIFO holds",
          {.direction = kOutput,
           .bufferSize = 2048,
-          .more = [](tLinesTask& task) { task.setChannel(kDOOnlyOnboard, 1u); }}},
+          .more = [](tLinesTask& task) { task.setChannel(kDOUseOnlyOnboardMemory, 1u); }}},
         {-200341,
          "more samples than the FIFO holds",
          {.direction = kOutput,
           .acquisition = kFinite,
           .samples = (u64{1} << 32) + 5,
-          .more = [](tLinesTask& task) { task.setChannel(kDOOnlyOnboard, 1u); }}},
+          .more = [](tLinesTask& task) { task.setChannel(kDOUseOnlyOnboardMemory, 1u); }}},
         {-200656,
          "the FIFO alone, but written once",
          {.direction = kOutput,
           .more =
               [](tLinesTask& task) {
-                  task.setChannel(kDOOnlyOnboard, 1u);
-                  task.setDevice(kRegeneration, kDoNotRegenerate);
+                  task.setChannel(kDOUseOnlyOnboardMemory, 1u);
+                  task.setDevice(kRegenerationMode, kDoNotRegenerate);
               }}},
     };
     for (const auto& test : cases) {
@@ -181,8 +185,8 @@ TEST_F(Choices, MustNotContradictEachOther)
         EXPECT_EQ(task.verify(), test.code) << task.report();
 
         // A refusal leaves nothing behind.
-        task.expectGood(task.setTiming(kAcquisition, kContinuous));
-        task.expectGood(task.setTiming(kSampleTiming, kOnDemand));
+        task.expectGood(task.setTiming(kAcquisitionType, kContinuous));
+        task.expectGood(task.setTiming(kSampleTimingType, kOnDemand));
         if (test.wishes.mechanism || test.wishes.timing == kOnDemand) continue;
         EXPECT_EQ(task.start(), 0) << task.report();
     }
@@ -194,7 +198,7 @@ TEST_F(Choices, OfAllChannelsAgree)
     ASSERT_EQ(task.verify(), 0) << task.report();
     EXPECT_EQ(task.create(u"Dev1/port0/line1", kDigitalInputChannel), 0);
     EXPECT_EQ(task.verify(), 0) << "nobody has chosen anything";
-    task.expectGood(task.setChannel(kDICondition, kInputHalfFull, {u"Dev1/port0/line1"}));
+    task.expectGood(task.setChannel(kDIRequestCondition, kInputHalfFull, {u"Dev1/port0/line1"}));
     EXPECT_EQ(task.verify(), -200106);
 }
 

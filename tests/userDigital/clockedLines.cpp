@@ -28,11 +28,11 @@ struct ClockedLines : testing::TestWithParam<tWay> {
 
     static void setClock(tLinesTask& task, const tWay& way)
     {
-        task.expectGood(task.setTiming(kSampleTiming, kSampleClock));
-        task.expectGood(task.setTiming<tWString>(kClockSource, u"/Dev1/PFI4"));
+        task.expectGood(task.setTiming(kSampleTimingType, kSampleClock));
+        task.expectGood(task.setTiming<tWString>(kSampleClockSource, u"/Dev1/PFI4"));
         task.expectGood(task.setTiming(kSampleRate, 1e9 / kClockPeriod));
-        task.expectGood(task.setTiming(kAcquisition, way.acquisition));
-        task.expectGood(task.setTiming(kSampleCount, u64{kTotal}));
+        task.expectGood(task.setTiming(kAcquisitionType, way.acquisition));
+        task.expectGood(task.setTiming(kSamplesPerChannel, u64{kTotal}));
     }
     static std::vector<u32> getOutputs(const tSimulatedBoard& board)
     {
@@ -54,7 +54,7 @@ TEST_P(ClockedLines, AreSampledOnceAClock)
         tDrivenBoard bench(port.model);
         tLinesTask task(u"Dev1/port0", kDigitalInputChannel, port.scanBytes);
         setClock(task, GetParam());
-        task.expectGood(task.setChannel(kDIMechanism, GetParam().mechanism));
+        task.expectGood(task.setChannel(kDITransferMechanism, GetParam().mechanism));
         for (u32 run = 0; run < 2; ++run) {
             ASSERT_EQ(task.start(), 0) << task.report();
             const tLineClock clock(bench.board);
@@ -73,7 +73,7 @@ TEST_P(ClockedLines, AreDrivenOnceAClock)
         bench.board.logsWrites = false;
         tLinesTask task(u"Dev1/port0", kDigitalOutputChannel, port.scanBytes);
         setClock(task, GetParam());
-        task.expectGood(task.setChannel(kDOMechanism, GetParam().mechanism));
+        task.expectGood(task.setChannel(kDOTransferMechanism, GetParam().mechanism));
         const std::vector<u32> samples = masked(countUp(kTotal), port.lines);
         for (u32 run = 0; run < 2; ++run) {
             if (isBuffered) {
@@ -102,7 +102,7 @@ TEST_P(ClockedLines, MayBeTakenAwayFromTheirReader)
     tDrivenBoard bench(kModelQ318);
     tLinesTask task(u"Dev1/port0", kDigitalInputChannel);
     setClock(task, GetParam());
-    task.expectGood(task.setChannel(kDIMechanism, GetParam().mechanism));
+    task.expectGood(task.setChannel(kDITransferMechanism, GetParam().mechanism));
     ASSERT_EQ(task.start(), 0) << task.report();
     const u64 begin = nSimulation::now();
     {
@@ -131,7 +131,7 @@ TEST(ClockedOutput, LeavesTheOtherLinesAlone)
     fixed.put({0}), fixed.put({2});
     tLinesTask task(u"Dev1/port0/line0, Dev1/port0/line3", kDigitalOutputChannel, 4);
     ClockedLines::setClock(task, {"", kTransferByDMA, kFinite});
-    task.expectGood(task.setTiming(kSampleCount, u64{16}));
+    task.expectGood(task.setTiming(kSamplesPerChannel, u64{16}));
     task.put(countUp(16));
     ASSERT_EQ(task.start(), 0) << task.report();
     bench.board.setLines(~0u, 0);
@@ -150,7 +150,8 @@ TEST(ClockedLinesTask, IsFollowedByAnyOther)
             const bool isOutput = direction == kDigitalOutputChannel;
             tLinesTask clocked(u"Dev1/port0", direction);
             ClockedLines::setClock(clocked, {"", mechanism, kContinuous});
-            clocked.expectGood(clocked.setChannel(isOutput ? kDOMechanism : kDIMechanism, mechanism));
+            clocked.expectGood(
+                clocked.setChannel(isOutput ? kDOTransferMechanism : kDITransferMechanism, mechanism));
             if (isOutput) clocked.put(countUp(100));
             ASSERT_EQ(clocked.start(), 0) << clocked.report();
             bench.board.pulse(kPFI4);
@@ -179,7 +180,7 @@ TEST(ClockedLinesTask, KnowsTheEdgesOfItsClock)
         bench.board.setPFI(0xFFFF, 0);
         tLinesTask task(u"Dev1/port0", kDigitalInputChannel);
         ClockedLines::setClock(task, {"", kTransferByDMA, kContinuous});
-        task.expectGood(task.setTiming(kClockEdge, edge));
+        task.expectGood(task.setTiming(kSampleClockEdge, edge));
         ASSERT_EQ(task.start(), 0) << task.report();
         for (u32 half = 0; half < 6; ++half) { // odd levels while the clock is high
             bench.board.setLines(0xFF, half);
@@ -209,19 +210,18 @@ TEST(ClockedLinesTask, TakesLinesOffTheWire)
 TEST(ClockedLinesTask, ExportsItsSignals)
 {
     using nQVWEV220::tRouteSpecifier;
-    constexpr i32 kClockTerminals = 5731, kChangeTerminals = 8599;
     tDrivenBoard bench(kModelQ318);
     tLinesTask task(u"Dev1/port0", kDigitalInputChannel);
     ClockedLines::setClock(task, {"", kTransferByDMA, kContinuous});
-    task.expectGood(task.setTiming(kClockTerminals, tNames{u"PFI5"}));
+    task.expectGood(task.setTiming(kSampleClockExport, tNames{u"PFI5"}));
     ASSERT_EQ(task.start(), 0) << task.report();
     EXPECT_EQ(tRouteSpecifier::lastCompiled.source, u"di/SampleClock");
     EXPECT_EQ(tRouteSpecifier::lastCompiled.destinations, tNames{u"/Dev1/PFI5"});
     task.stop();
 
-    task.expectGood(task.setTiming(kSampleTiming, kChangeDetection));
-    task.expectGood(task.setTiming(kRisingLines, tNames{u"Dev1/port0/line0"}));
-    task.expectGood(task.setTiming(kChangeTerminals, tNames{u"PFI6"}));
+    task.expectGood(task.setTiming(kSampleTimingType, kChangeDetection));
+    task.expectGood(task.setTiming(kRisingEdgeLines, tNames{u"Dev1/port0/line0"}));
+    task.expectGood(task.setTiming(kChangeEventExport, tNames{u"PFI6"}));
     ASSERT_EQ(task.start(), 0) << task.report();
     EXPECT_EQ(tRouteSpecifier::lastCompiled.source, u"ChangeDetectionEvent");
     EXPECT_EQ(tRouteSpecifier::lastCompiled.destinations, tNames{u"/Dev1/PFI6"});

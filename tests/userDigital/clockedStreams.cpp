@@ -10,11 +10,11 @@ struct Streams : testing::Test {
 
     static void setClock(tLinesTask& task, i32 acquisition)
     {
-        task.expectGood(task.setTiming(kSampleTiming, kSampleClock));
-        task.expectGood(task.setTiming<tWString>(kClockSource, u"/Dev1/PFI4"));
+        task.expectGood(task.setTiming(kSampleTimingType, kSampleClock));
+        task.expectGood(task.setTiming<tWString>(kSampleClockSource, u"/Dev1/PFI4"));
         task.expectGood(task.setTiming(kSampleRate, 1e9 / kClockPeriod));
-        task.expectGood(task.setTiming(kAcquisition, acquisition));
-        task.expectGood(task.setTiming(kSampleCount, u64{kTotal}));
+        task.expectGood(task.setTiming(kAcquisitionType, acquisition));
+        task.expectGood(task.setTiming(kSamplesPerChannel, u64{kTotal}));
     }
     std::vector<u32> getOutputs() const
     {
@@ -39,7 +39,7 @@ TEST_F(Streams, OfAnInputChangeTheirWay)
     tLinesTask task(u"Dev1/port0", kDigitalInputChannel);
     setClock(task, kFinite);
     for (const i32 mechanism : kEachAfterEachOther) {
-        task.expectGood(task.setChannel(kDIMechanism, mechanism));
+        task.expectGood(task.setChannel(kDITransferMechanism, mechanism));
         ASSERT_EQ(task.start(), 0) << task.report();
         const tLineClock clock(bench.board);
         EXPECT_EQ(task.get(kTotal), countBytes(kTotal)) << task.report();
@@ -55,8 +55,8 @@ TEST_F(Streams, OfAnOutputChangeTheirWay)
     for (const i32 mechanism : kEachAfterEachOther) {
         SCOPED_TRACE(mechanism);
         const bool isBuffered = mechanism != kTransferImmediate;
-        task.expectGood(task.setChannel(kDOMechanism, mechanism));
-        task.expectGood(task.setDevice(kOutputBuffer, isBuffered ? kTotal : 0));
+        task.expectGood(task.setChannel(kDOTransferMechanism, mechanism));
+        task.expectGood(task.setDevice(kOutputBufferSize, isBuffered ? kTotal : 0));
         if (isBuffered) {
             ASSERT_EQ(task.put(countBytes(kTotal)), kTotal) << task.report();
         }
@@ -95,9 +95,9 @@ TEST_F(Streams, RepeatAWaveform)
             SCOPED_TRACE(testing::Message() << &row - kRows << ' ' << condition);
             tLinesTask task(u"Dev1/port0", kDigitalOutputChannel);
             setClock(task, row.acquisition);
-            task.expectGood(task.setChannel(kDOMechanism, row.mechanism));
-            task.expectGood(task.setChannel(kDOCondition, condition));
-            task.expectGood(task.setChannel(kDOOnlyOnboard, row.onlyOnboard));
+            task.expectGood(task.setChannel(kDOTransferMechanism, row.mechanism));
+            task.expectGood(task.setChannel(kDORequestCondition, condition));
+            task.expectGood(task.setChannel(kDOUseOnlyOnboardMemory, row.onlyOnboard));
             for (u32 run = 0; run < 2; ++run) {
                 ASSERT_EQ(task.put(countUp(kLength)), kLength) << task.report();
                 ASSERT_EQ(task.start(), 0) << task.report();
@@ -118,19 +118,18 @@ TEST_F(Streams, RepeatAWaveform)
 
 TEST_F(Streams, RefuseABufferThatIsNoMultipleOfTheTransferInterval)
 {
-    constexpr i32 kInputInterval = 8980, kOutputInterval = 8981;
     tLinesTask input(u"Dev1/port0/line0:3", kDigitalInputChannel),
         output(u"Dev1/port0/line4:7", kDigitalOutputChannel);
     setClock(input, kContinuous);
     setClock(output, kContinuous);
-    input.expectGood(input.setTiming(kInputInterval, 300u));
-    output.expectGood(output.setTiming(kOutputInterval, 300u));
-    input.expectGood(input.setDevice(kInputBuffer, 1000u));
-    output.expectGood(output.setDevice(kOutputBuffer, 1000u));
+    input.expectGood(input.setTiming(kInputTransferInterval, 300u));
+    output.expectGood(output.setTiming(kOutputTransferInterval, 300u));
+    input.expectGood(input.setDevice(kInputBufferSize, 1000u));
+    output.expectGood(output.setDevice(kOutputBufferSize, 1000u));
     EXPECT_EQ(input.verify(), -200877);
     EXPECT_EQ(output.verify(), -200877);
-    input.expectGood(input.setDevice(kInputBuffer, 900u));
-    output.expectGood(output.setDevice(kOutputBuffer, 900u));
+    input.expectGood(input.setDevice(kInputBufferSize, 900u));
+    output.expectGood(output.setDevice(kOutputBufferSize, 900u));
     EXPECT_EQ(input.verify(), 0) << input.report();
     EXPECT_EQ(output.verify(), 0) << output.report();
 }
@@ -141,11 +140,12 @@ namespace {
 struct ChangeStreams : Streams {
     static void setChanges(tLinesTask& task, const tNames& rising, const tNames& falling, bool isBySoftware)
     {
-        task.expectGood(task.setTiming(kSampleTiming, kChangeDetection));
-        task.expectGood(task.setTiming(kAcquisition, kContinuous));
-        task.expectGood(task.setTiming(kRisingLines, rising));
-        task.expectGood(task.setTiming(kFallingLines, falling));
-        task.expectGood(task.setChannel(kDIMechanism, isBySoftware ? kTransferImmediate : kTransferByDMA));
+        task.expectGood(task.setTiming(kSampleTimingType, kChangeDetection));
+        task.expectGood(task.setTiming(kAcquisitionType, kContinuous));
+        task.expectGood(task.setTiming(kRisingEdgeLines, rising));
+        task.expectGood(task.setTiming(kFallingEdgeLines, falling));
+        task.expectGood(
+            task.setChannel(kDITransferMechanism, isBySoftware ? kTransferImmediate : kTransferByDMA));
     }
     void change(u32 levels)
     {
@@ -163,9 +163,9 @@ TEST_F(ChangeStreams, HaveTheLinesOfEachChange)
             SCOPED_TRACE(testing::Message() << mechanism << ' ' << acquisition);
             tLinesTask task(u"Dev1/port0", kDigitalInputChannel);
             setChanges(task, {u"Dev1/port0/line0"}, {u"Dev1/port0/line1"}, false);
-            task.expectGood(task.setChannel(kDIMechanism, mechanism));
-            task.expectGood(task.setTiming(kAcquisition, acquisition));
-            task.expectGood(task.setTiming(kSampleCount, u64{expected.size()}));
+            task.expectGood(task.setChannel(kDITransferMechanism, mechanism));
+            task.expectGood(task.setTiming(kAcquisitionType, acquisition));
+            task.expectGood(task.setTiming(kSamplesPerChannel, u64{expected.size()}));
             for (u32 run = 0; run < 2; ++run) {
                 change(0);
                 ASSERT_EQ(task.start(), 0) << task.report();
@@ -201,7 +201,7 @@ TEST_F(ChangeStreams, KeepTheirLinesOnlyWhileTheyWatchThem)
             const bool watches = timing == kChangeDetection;
             if (timing == kSampleClock) setClock(task, kContinuous);
             if (watches) setChanges(task, {u"Dev1/port0/line7"}, {}, isBySoftware);
-            task.expectGood(task.setTiming(kSampleTiming, timing));
+            task.expectGood(task.setTiming(kSampleTimingType, timing));
             ASSERT_EQ(task.start(), 0) << task.report();
             EXPECT_EQ(other.commit(), watches ? -50103 : 0) << other.report();
             EXPECT_EQ(other.uncommit(), 0) << other.report();

@@ -79,13 +79,13 @@ TEST_F(DigitalExperts, SaveOneValueWhereLinesAgree)
 TEST_F(DigitalExperts, OfferBothDirectionsUntilOneIsKnown)
 {
     const auto isOffered = [&](i32 id) { return channel.queryChannelAttributePtr(id, status) != nullptr; };
-    EXPECT_TRUE(isOffered(kDIMechanism) && isOffered(kDOMechanism));
+    EXPECT_TRUE(isOffered(kDITransferMechanism) && isOffered(kDOTransferMechanism));
     EXPECT_FALSE(isOffered(12290)) << "for other buses";
     auto* const type =
         castToAttribute<tAttribute<i32>>(channel.queryChannelAttributePtr(kChannelType, status));
     type->setDefaultValue(kDigitalOutputChannel, status);
-    EXPECT_FALSE(isOffered(kDIMechanism));
-    EXPECT_TRUE(isOffered(kDOMechanism));
+    EXPECT_FALSE(isOffered(kDITransferMechanism));
+    EXPECT_TRUE(isOffered(kDOTransferMechanism));
     EXPECT_EQ(status.code, 0);
 }
 
@@ -94,7 +94,7 @@ TEST_F(DigitalExperts, RefuseOtherKindsOfChannels)
     auto* const type =
         castToAttribute<tAttribute<i32>>(channel.queryChannelAttributePtr(kChannelType, status));
     type->setDefaultValue(kAnalogInputChannel, status);
-    channel.queryChannelAttributePtr(kDIMechanism, status);
+    channel.queryChannelAttributePtr(kDITransferMechanism, status);
     EXPECT_EQ(status.code, -223752);
 }
 
@@ -143,8 +143,8 @@ TEST_F(ChangingChannels, DropTheSettingsOfUnusedPorts)
 TEST_F(ChangingChannels, MayComeBackTheOtherWayRound)
 {
     auto& timing = getInterface<nQVJUV200::iTimingExpert>();
-    set<i32>(timing.getAttribute(kSampleTiming, status), kSampleClock);
-    set<tWString>(timing.getAttribute(kClockSource, status), u"PFI4");
+    set<i32>(timing.getAttribute(kSampleTimingType, status), kSampleClock);
+    set<tWString>(timing.getAttribute(kSampleClockSource, status), u"PFI4");
     for (const i32 direction : {kDigitalInputChannel, kDigitalOutputChannel, kDigitalInputChannel}) {
         set<i32>(create(u"port0")->queryChannelAttributePtr(kChannelType, status), direction);
         expert->compile(status);

@@ -15,12 +15,12 @@ TEST(DigitalShortage, WhileATaskChangesItsKind)
     tDrivenBoard bench(kModelQ318);
     bench.board.logsWrites = false;
     tLinesTask task(u"Dev1/port0", kDigitalInputChannel);
-    task.expectGood(task.setTiming(kRisingLines, tNames{u"Dev1/port0/line0"}));
-    task.expectGood(task.setTiming<tWString>(kClockSource, u"PFI4"));
-    task.expectGood(task.setTiming(kSampleCount, u64{4}));
+    task.expectGood(task.setTiming(kRisingEdgeLines, tNames{u"Dev1/port0/line0"}));
+    task.expectGood(task.setTiming<tWString>(kSampleClockSource, u"PFI4"));
+    task.expectGood(task.setTiming(kSamplesPerChannel, u64{4}));
     const auto choose = [&](const tKind& kind) {
-        task.expectGood(task.setTiming(kSampleTiming, kind.timing));
-        task.expectGood(task.setTiming(kAcquisition, kind.acquisition));
+        task.expectGood(task.setTiming(kSampleTimingType, kind.timing));
+        task.expectGood(task.setTiming(kAcquisitionType, kind.acquisition));
     };
     for (u32 kind = 0; kind < std::size(kKinds); ++kind) {
         const tKind &from = kKinds[kind], &to = kKinds[(kind + 1) % std::size(kKinds)];

@@ -6,7 +6,7 @@
 //     EXPECT_EQ(board.getLines(), 8u);
 #pragma once
 
-#include "tests/support/attributeIDs.h"
+#include "platform/qvbevfp/attributeIDs.h"
 #include "tests/support/tDrivenBoard.h"
 #include "tests/support/tUserTask.h"
 

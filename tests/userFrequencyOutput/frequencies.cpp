@@ -1,5 +1,5 @@
 // The frequency output as its user has it: any frequency of its band, at the connector.
-#include "tests/support/attributeIDs.h"
+#include "platform/qvbevfp/attributeIDs.h"
 #include "tests/support/modelOf.h"
 #include "tests/support/tClockedTask.h"
 #include "tests/support/tUserTask.h"
@@ -9,7 +9,6 @@
 using namespace nQVBEVA100;
 
 namespace {
-constexpr i32 kTerminal = 6369, kReferenceClockTerminals = 8814;
 const tWString kChannel(u"Dev1/freqout");
 
 struct FrequencyOutput : testing::Test {
@@ -100,11 +99,11 @@ TEST_F(FrequencyOutput, LeavesTheBoardWhereItsUserWants)
         return bench.board.lastWrite(kPFISources + 2 * (line / 3)).value_or(0) >> 5 * (line % 3) & 0x1F;
     };
     ASSERT_EQ(task.commit(), 0) << task.report();
-    EXPECT_EQ(task.getChannel<tWString>(kTerminal, kChannel), tWString(u"/Dev1/PFI14"));
+    EXPECT_EQ(task.getChannel<tWString>(kFrequencyTerminal, kChannel), tWString(u"/Dev1/PFI14"));
     EXPECT_EQ(getSource(14), kFrequencySignal);
 
-    ASSERT_EQ(task.setChannel(kTerminal, tWString(u"PFI3")), 0) << task.report();
-    ASSERT_EQ(task.setTiming(kReferenceClockTerminals, std::vector<tWString>{u"/Dev1/PFI4"}), 0)
+    ASSERT_EQ(task.setChannel(kFrequencyTerminal, tWString(u"PFI3")), 0) << task.report();
+    ASSERT_EQ(task.setTiming(kReferenceClockExport, std::vector<tWString>{u"/Dev1/PFI4"}), 0)
         << task.report();
     ASSERT_EQ(task.commit(), 0) << task.report();
     EXPECT_EQ(getSource(3), kFrequencySignal);
@@ -132,7 +131,7 @@ TEST(FrequencyOutputOfEachModel, HasALineOfTheConnector)
         tDrivenBoard bench(modelOf(*model));
         tUserTask task(kChannel, kFrequencyOutputChannel);
         ASSERT_EQ(task.start(), 0) << task.report();
-        EXPECT_EQ(task.getChannel<tWString>(kTerminal, kChannel), tWString(line));
+        EXPECT_EQ(task.getChannel<tWString>(kFrequencyTerminal, kChannel), tWString(line));
         EXPECT_EQ(task.stop(), 0) << task.report();
     }
 }

@@ -22,7 +22,7 @@ TEST(FrequencyOutputWithoutMemory, TriesAgain)
     failEachAllocation([&](auto&& failing) {
         tUserTask task(name, nQVBEVA100::kFrequencyOutputChannel);
         tryTwice(failing, [&] { return task.start(); });
-        EXPECT_EQ(task.getChannel<double>(4472, name), 1e7);
+        EXPECT_EQ(task.getChannel<double>(nQVBEVA100::kFrequency, name), 1e7);
         EXPECT_EQ(task.stop(), 0) << task.report();
     });
 }

@@ -9,6 +9,7 @@
 #include <optional>
 
 namespace nQVSEKPR4UJR100 {
+using namespace nQVBEVA100;
 using namespace nQVWOLT100;
 
 static constexpr tErrorSource kSource{"source/qvsekpr/taskFacades/tCalibrationTaskFacade"};
@@ -66,11 +67,11 @@ void tCalibrationTaskFacade::createChannels(const tWString&, u32, tStatus2& stat
 }
 void tAITaskFacade::createChannels(const tWString& channels, u32 number, tStatus2& status)
 {
-    tCalibrationTaskFacade::createChannels(channels, number, nQVBEVA100::kAnalogInputChannel, status);
+    tCalibrationTaskFacade::createChannels(channels, number, kAnalogInputChannel, status);
 }
 void tAOTaskFacade::createChannels(const tWString& channels, u32 number, tStatus2& status)
 {
-    tCalibrationTaskFacade::createChannels(channels, number, nQVBEVA100::kAnalogOutputChannel, status);
+    tCalibrationTaskFacade::createChannels(channels, number, kAnalogOutputChannel, status);
 }
 
 void tCalibrationTaskFacade::createChannels(const tWString& channels, u32 number, i32 channelType,
@@ -142,9 +143,7 @@ void tCalibrationTaskFacade::copyToTiming(i32 id, const tCalibrationContext& con
 
 void tCalibrationTaskFacade::configure(const tCalibrationContext& context, tStatus2& status)
 {
-    constexpr i32 kTimebaseRate = 4867, kTimebaseSource = 4872, kSampleTimingType = 4935,
-                  kAcquisitionType = 4864, kSampleRate = 4932, kSamplesPerChannel = 4880;
-    constexpr tChannelRow kFirst[] = {{10748, kU32}}, kExcitationSource[] = {{6132, kI32}},
+    constexpr tChannelRow kFirst[] = {{10748, kU32}}, kExcitation[] = {{kExcitationSource, kI32}},
                           kType[] = {{nQVSEK110::kAdjustmentType, kI32}};
     allocating(status.code, [&] {
         copyToChannels(kFirst, context, status);
@@ -161,7 +160,7 @@ void tCalibrationTaskFacade::configure(const tCalibrationContext& context, tStat
         if (const auto count = find<u32>(context, kSamplesPerChannel))
             setTiming(kSamplesPerChannel, u64{*count}, status);
 
-        copyToChannels(kExcitationSource, context, status);
+        copyToChannels(kExcitation, context, status);
         if (status.code < 0 || !find<i32>(context, nQVSEK110::kAdjustmentType)) return;
         tStatus2 scratch; // most channels do not have the attribute
         if (requireTask(218, scratch))
@@ -175,17 +174,25 @@ void tAITaskFacade::configure(const tCalibrationContext& context, tStatus2& stat
 {
     constexpr i32 kFacadesOwn = 4644, kGate = 12659;
     static constexpr tChannelRow kRows[] = {
-        {5984, kObservedI32},                // auto-zero
-        {6109, kDouble, 6165},               // limits, or the range
-        {6110, kDouble, 6166}, {6134, kI32}, // excitation
-        {6133, kDouble},       {4247, kI32}, // terminal configuration
-        {6273, kI32},                        // resistance configuration
-        {135, kI32},                         // bridge configuration
-        {10765, kU32},         {10766, kU32},   {12217, kU32}, {6168, kDouble}, {100, kI32}, // coupling
-        {10745, kI32},                          // timing mode of the converter
-        {4144, kDouble},       {6124, kDouble}, // bridge resistance
-        {8600, kText},                          // terminal
-        {12221, kU32},         {6146, kU32},    // filter
+        {kAutoZeroMode, kObservedI32},
+        {kMaximum, kDouble, kAIRangeHigh},
+        {kMinimum, kDouble, kAIRangeLow},
+        {kExcitationQuantity, kI32},
+        {kExcitationValue, kDouble},
+        {kAITerminalConfiguration, kI32},
+        {kResistanceConfiguration, kI32},
+        {kBridgeConfiguration, kI32},
+        {10765, kU32},
+        {10766, kU32},
+        {12217, kU32},
+        {kProbeFactor, kDouble},
+        {kAICoupling, kI32},
+        {kADCTimingMode, kI32},
+        {4144, kDouble},
+        {kBridgeResistance, kDouble},
+        {kTerminalName, kText},
+        {12221, kU32},
+        {kFilterEnable, kU32},
     };
     static constexpr tChannelRow kGatedRows[] = {
         {kGate, kU32}, {12661, kI32}, {12662, kU32}, {12660, kDouble}};
@@ -202,10 +209,10 @@ void tAITaskFacade::configure(const tCalibrationContext& context, tStatus2& stat
 void tAOTaskFacade::configure(const tCalibrationContext& context, tStatus2& status)
 {
     static constexpr tChannelRow kRows[] = {
-        {4486, kDouble},               // limits
-        {4487, kDouble}, {6286, kI32}, // terminal configuration
-        {10776, kI32},   {10857, kU32}, {10858, kU32}, {10777, kDouble},
-        {10859, kU32},   {10786, kI32}, {10862, kU32},
+        {kHighLimit, kDouble}, {kLowLimit, kDouble}, {kAOTerminalConfiguration, kI32},
+        {10776, kI32},         {10857, kU32},        {10858, kU32},
+        {10777, kDouble},      {10859, kU32},        {10786, kI32},
+        {10862, kU32},
     };
     copyToChannels(kRows, context, status);
     tCalibrationTaskFacade::configure(context, status);

@@ -20,6 +20,8 @@ enum tContextAttribute : i32 {
     kStrategyClass = 10751,
     kDelegateClass = 10752,
     kAdjustmentType = 10757,
+    kAdjustmentStep = 8962,
+    kReferenceVoltage = 8960,
 };
 
 // When and how warm a section was measured. The attributes have no value.

@@ -1,8 +1,9 @@
 // Says which measurement a piece of calibration data belongs to: a few attributes with their values.
 //
 //     nQVSEK110::tCalibrationContext context;
-//     context.setI32Attribute(10757, 14830, status);
-//     const double volts = context.getDoubleAttribute(8960, status); // -50150 when it is not there
+//     context.setI32Attribute(kAdjustmentType, 14830, status);
+//     const double volts = context.getDoubleAttribute(kReferenceVoltage, status); // -50150 when it is not
+//     there
 #pragma once
 
 #include "platform/qvbevfp/tValue.h"

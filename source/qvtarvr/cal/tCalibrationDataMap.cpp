@@ -1,6 +1,8 @@
 #include "source/qvtarvr/cal/tCalibrationDataMap.h"
 
 #include "includes/qvhavr/tErrorSource.h"
+#include "platform/qvbevfp/attributeIDs.h"
+#include "source/qvtarvr/cal/procedureAttributes.h"
 #include "source/qvtarvr/cal/values.h"
 
 #include <algorithm>
@@ -53,14 +55,16 @@ void tCalibrationDataMap::clearEntries(tStatus2& status)
 
 tCalibrationContext tCalibrationDataMap::makeDataMapKey(const tCalibrationContext& context, tStatus2& status)
 {
-    constexpr i32 kNone = -1;
+    using namespace nQVBEVA100;
+    constexpr i32 kNothing = -1;
     constexpr u32 kOptional = 0;
     static constexpr struct {
         i32 id, alternative;
         u32 lineWhenMissing;
     } kParts[] = {
-        {6389, kNone, 56},  {6165, 6190, 66},        {6166, 6189, 76},
-        {10757, kNone, 84}, {100, kNone, kOptional}, {4932, kNone, kOptional},
+        {kPhysicalChannel, kNothing, 56},   {kAIRangeHigh, kAORangeHigh, 66},
+        {kAIRangeLow, kAORangeLow, 76},     {kAdjustmentType, kNothing, 84},
+        {kAICoupling, kNothing, kOptional}, {kSampleRate, kNothing, kOptional},
     };
     tCalibrationContext key;
     for (const auto& part : kParts) {

@@ -2,6 +2,7 @@
 // sensor is described. All else is the board's channel.
 #pragma once
 
+#include "platform/qvbevfp/attributeIDs.h"
 #include "platform/qvbevfp/expressions.h"
 #include "source/qvtarvx/tChannelExpert.h"
 
@@ -25,13 +26,14 @@ public:
     nQVFENQ200::iInputExpression* getScaledInputExpression(u32& changed, tStatus2& status) override;
 
 private:
-    tTextAttribute sensorChannelName{6432};
-    tAttribute<i32> attribute6385{6385};
-    tTextAttribute sensorRanges{6436}; // class that gives the sensor its defaults
-    tAttribute<i32> attribute7506{7506}, attribute12218{12218};
+    tTextAttribute sensorChannelName{nQVBEVA100::kColdJunctionChannel};
+    tAttribute<i32> coldJunctionSource{nQVBEVA100::kColdJunctionSource};
+    tTextAttribute sensorRanges{nQVBEVA100::kColdJunctionSensor}; // class that gives the sensor its defaults
+    tAttribute<i32> coldJunctionCapability{nQVBEVA100::kColdJunctionCapability}, attribute12218{12218};
     tAttribute<std::vector<double>> attribute12220{12220}, attribute12219{12219};
-    iAttribute* const attributes[7] = {&sensorChannelName, &attribute6385,  &sensorRanges,  &attribute7506,
-                                       &attribute12218,    &attribute12220, &attribute12219};
+    iAttribute* const attributes[7] = {&sensorChannelName,      &coldJunctionSource, &sensorRanges,
+                                       &coldJunctionCapability, &attribute12218,     &attribute12220,
+                                       &attribute12219};
 
     nQVFENQ200::iInputExpression* inputExpression = nullptr; // the board channel's
     u32 inputChanged = 0;

@@ -41,7 +41,7 @@ iAttribute* tConnectionChannelExpert::queryChannelAttributePtr(i32 id, const tWS
 iAttribute* tConnectionChannelExpert::queryChannelAttributePtr(i32 id, tStatus2& status)
 {
     if (status.code < 0) return nullptr;
-    for (tTextAttribute* attribute : {&accessoryName, &attribute8654, &groundTerminal, &attribute8853}) {
+    for (tTextAttribute* attribute : {&accessoryName, &positiveTerminal, &negativeTerminal, &connector}) {
         if (attribute->id != id) continue;
         if (!isWiringDerived) allocating(status.code, [&] { deriveWiring(status); });
         return status.code >= 0 ? attribute : nullptr;
@@ -56,7 +56,7 @@ void tConnectionChannelExpert::exportChannelAttributes(iObjectWriter& writer, tS
 
 void tConnectionChannelExpert::deriveWiring(tStatus2& status)
 {
-    for (tTextAttribute* attribute : {&accessoryName, &attribute8654, &groundTerminal, &attribute8853}) {
+    for (tTextAttribute* attribute : {&accessoryName, &positiveTerminal, &negativeTerminal, &connector}) {
         attribute->owner = task;
         if (attribute->getState() == nQVJUV200::kNothingSet) attribute->setDefaultValue({}, status);
     }
@@ -70,10 +70,10 @@ void tConnectionChannelExpert::deriveWiring(tStatus2& status)
     };
     const tWString boardsName = getBoardsText(accessoryName);
     accessoryName.setDefaultValue(boardsName.empty() ? tWString(row->name) : boardsName, status);
-    attribute8654.setCoercedValue(getBoardsText(attribute8654), status);
-    attribute8853.setCoercedValue(getBoardsText(attribute8853), status);
-    groundTerminal.setCoercedValue(getGroundTerminal(getBoardsText(groundTerminal), row->groundTerminals),
-                                   status);
+    positiveTerminal.setCoercedValue(getBoardsText(positiveTerminal), status);
+    connector.setCoercedValue(getBoardsText(connector), status);
+    negativeTerminal.setCoercedValue(getGroundTerminal(getBoardsText(negativeTerminal), row->groundTerminals),
+                                     status);
     isWiringDerived = status.code >= 0;
 }
 

@@ -1,6 +1,7 @@
 // A plain connection accessory. Its channels are the board's; only the names of the wiring are its own.
 #pragma once
 
+#include "platform/qvbevfp/attributeIDs.h"
 #include "source/qvtarvx/Accessories/tAccessoryDeviceExpert.h"
 #include "source/qvtarvx/iCapsProvider.h"
 
@@ -44,6 +45,7 @@ private:
     const u32 productID;
     const tDeviceCapabilityRecord* const board;
     bool isWiringDerived = false;
-    tTextAttribute accessoryName{8650}, attribute8654{8654}, groundTerminal{8655}, attribute8853{8853};
+    tTextAttribute accessoryName{nQVBEVA100::kAccessoryName}, positiveTerminal{nQVBEVA100::kPositiveTerminal},
+        negativeTerminal{nQVBEVA100::kNegativeTerminal}, connector{nQVBEVA100::kConnector};
 };
 }

@@ -24,8 +24,8 @@ public:
     void onAttributeChanged(const nQVJUV200::tAttributeBase* previous, nQVJUV200::tAttributeBase* attribute,
                             tStatus2& status) override;
 
-    tAttributeObservable<i32> mode{5984};
-    tTextAttribute referenceName{6431}; // of the ground channel; empty: none
+    tAttributeObservable<i32> mode{nQVBEVA100::kAutoZeroMode};
+    tTextAttribute referenceName{nQVBEVA100::kAutoZeroReference}; // of the ground channel; empty: none
 
 private:
     bool isSupported() const { return site && site->getFrontEnd().autoZero > 0; }

@@ -23,11 +23,11 @@ public:
     tBridgeWords computeBridgeWords(tTextAttribute& terminalName,
                                     tAttributeEnum<nQVBEVA100::tCoupling>& coupling, tStatus2& status);
 
-    tAttributeEnum<nQVBEVA100::tStrainGageBridgeType> strainGageType{2434};
-    tAttributeEnum<nQVBEVA100::tBridgeConfiguration> configuration{135};
-    tAttribute<u32> shunt{148};
-    tAttributeEnum<nQVBEVA100::tShuntCalSelect> shuntSelect{8661};
-    tAttribute<double> resistance{6124}; // ohms
+    tAttributeEnum<nQVBEVA100::tStrainGageBridgeType> strainGageType{nQVBEVA100::kStrainGageType};
+    tAttributeEnum<nQVBEVA100::tBridgeConfiguration> configuration{nQVBEVA100::kBridgeConfiguration};
+    tAttribute<u32> shunt{nQVBEVA100::kBridgeShunt};
+    tAttributeEnum<nQVBEVA100::tShuntCalSelect> shuntSelect{nQVBEVA100::kBridgeShuntSelect};
+    tAttribute<double> resistance{nQVBEVA100::kBridgeResistance}; // ohms
 
 private:
     const tAIBridgeCaps* caps = nullptr;

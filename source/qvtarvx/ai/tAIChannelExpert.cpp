@@ -79,25 +79,27 @@ bool tAIChannelExpert::isOffered(i32 id, tStatus2& status)
     const tAIFrontEndCaps& frontEnd = site.getFrontEnd();
     const tBusKind bus = site.board->bus->kind;
     switch (id) {
-    case 135:
-    case 148:
-    case 6124:
-    case 8661: return frontEnd.bridge && terminal.getMeasurementKind() == kBridgeMeasurement;
-    case 6132:
-    case 6133:
-    case 6134:
-    case 6139:
+    case nQVBEVA100::kBridgeConfiguration:
+    case nQVBEVA100::kBridgeShunt:
+    case nQVBEVA100::kBridgeResistance:
+    case nQVBEVA100::kBridgeShuntSelect:
+        return frontEnd.bridge && terminal.getMeasurementKind() == kBridgeMeasurement;
+    case nQVBEVA100::kExcitationSource:
+    case nQVBEVA100::kExcitationValue:
+    case nQVBEVA100::kExcitationQuantity:
+    case nQVBEVA100::kExcitationKind:
     case 6140:
-    case 6275: return frontEnd.excitation;
-    case 6273: return frontEnd.resistance && terminal.getMeasurementKind() == kResistanceMeasurement;
-    case 6147: return filter.hasFilter();
-    case 6168: {
+    case nQVBEVA100::kActualExcitationValue: return frontEnd.excitation;
+    case nQVBEVA100::kResistanceConfiguration:
+        return frontEnd.resistance && terminal.getMeasurementKind() == kResistanceMeasurement;
+    case nQVBEVA100::kFilterFrequency: return filter.hasFilter();
+    case nQVBEVA100::kProbeFactor: {
         const auto* const channel = terminal.lookupDescriptor(terminal.getPhysicalChannelName(), status);
         return channel && channel->usageTypes == &kProbeUsages;
     }
-    case 6177: return bus != kBusKind9;
-    case 8972: return site.board->ai->transfers->requestCondition;
-    case 10745: return !site.getConverter().timingModes.empty();
+    case nQVBEVA100::kAITransferMechanism: return bus != kBusKind9;
+    case nQVBEVA100::kAIRequestThreshold: return site.board->ai->transfers->requestCondition;
+    case nQVBEVA100::kADCTimingMode: return !site.getConverter().timingModes.empty();
     case 10748:
     case 10760: return false; // of calibrations that no board has
     case 10894:

@@ -56,9 +56,10 @@ public:
 
     tAITerminalSubExpert terminal;
     tAICouplingSubExpert coupling;
-    tAttributeEnum<nQVBEVA100::tADCTimingMode> adcTimingMode{10745};
-    tAttribute<u32> sharesTaskSettings{8586}; // 0: nobody compares this channel with the others
-    tAttribute<double> factor{6168};
+    tAttributeEnum<nQVBEVA100::tADCTimingMode> adcTimingMode{nQVBEVA100::kADCTimingMode};
+    tAttribute<u32> sharesTaskSettings{
+        nQVBEVA100::kSharesTaskSettings}; // 0: nobody compares this channel with the others
+    tAttribute<double> factor{nQVBEVA100::kProbeFactor};
 
 protected:
     double scaleForward(double value, u32 selector, u32 clip, u32* indicator, tStatus2& status) override;
@@ -115,26 +116,28 @@ private:
     u32 rawSampleSize = 0;
     double rawCodeFactor = 1.0; // above 1 where the codes stand at the upper end of their words
 
-    tAttributeEnum<nQVBEVA100::tChannelType> channelType{6271};
-    tAttribute<double> userOffset{6430}; // codes, on top of the calibration's
-    tAttribute<std::vector<double>> calibrationPolynomial{6448};
-    tAttribute<double> conversionOffset{8552}; // seconds
+    tAttributeEnum<nQVBEVA100::tChannelType> channelType{nQVBEVA100::kChannelType};
+    tAttribute<double> userOffset{nQVBEVA100::kUserOffset}; // codes, on top of the calibration's
+    tAttribute<std::vector<double>> calibrationPolynomial{nQVBEVA100::kAICalibrationPolynomial};
+    tAttribute<double> conversionOffset{nQVBEVA100::kConversionOffset}; // seconds
     // Cold junctions
-    tTextAttribute coldJunctionChannel{6432}, coldJunctionSensor{6436};
-    tAttributeEnum<nQVBEVA100::tCJCCapability> coldJunctionCapability{7506};
-    tAttribute<i32> coldJunctionSource{6385};
+    tTextAttribute coldJunctionChannel{nQVBEVA100::kColdJunctionChannel},
+        coldJunctionSensor{nQVBEVA100::kColdJunctionSensor};
+    tAttributeEnum<nQVBEVA100::tCJCCapability> coldJunctionCapability{nQVBEVA100::kColdJunctionCapability};
+    tAttribute<i32> coldJunctionSource{nQVBEVA100::kColdJunctionSource};
     // Data transfer
-    tAttributeEnum<nQVBEVA100::tDataTransferActiveTransferMode> transferMechanism{6177};
-    tAttributeEnum<nQVBEVA100::tInputDataTransferCondition> requestCondition{6283};
-    tAttribute<u32> requestThreshold{8972};
+    tAttributeEnum<nQVBEVA100::tDataTransferActiveTransferMode> transferMechanism{
+        nQVBEVA100::kAITransferMechanism};
+    tAttributeEnum<nQVBEVA100::tInputDataTransferCondition> requestCondition{nQVBEVA100::kAIRequestCondition};
+    tAttribute<u32> requestThreshold{nQVBEVA100::kAIRequestThreshold};
     tAttribute<u32> attribute6284{6284}, attribute10894{10894}, attribute12288{12288};
     // For the framework
     tTextAttribute attribute6438{6438};
     tAttribute<u32> attribute9048{9048}, attribute104{104}, attribute6392{6392}, attribute12692{12692},
         attribute10748{10748};
     tAttribute<std::vector<i32>> attribute10760{10760};
-    tAttributeEnum<nQVBEVA100::tVoltageUnits> currentUnits{10681};
-    tAttributeEnum<nQVBEVA100::tDataJustification> dataJustification{80};
-    tAttribute<u32> rawSampleBits{8922};
+    tAttributeEnum<nQVBEVA100::tVoltageUnits> currentUnits{nQVBEVA100::kAICurrentUnits};
+    tAttributeEnum<nQVBEVA100::tDataJustification> dataJustification{nQVBEVA100::kDataJustification};
+    tAttribute<u32> rawSampleBits{nQVBEVA100::kRawSampleBits};
 };
 }

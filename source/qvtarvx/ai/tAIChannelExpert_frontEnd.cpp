@@ -177,9 +177,9 @@ void tAIChannelExpert::chooseADCTimingMode(const tAITaskSettings& shared, tStatu
     if (status.code < 0) return;
 
     const auto reportTooSlow = [&](i32 mode, u32 line) {
-        constexpr i32 kSampleRate = 4932;
         tConflictReport report;
-        report.enumeration(adcTimingMode.id, mode).value(kSampleRate, frequency / ticks / divisor);
+        report.enumeration(adcTimingMode.id, mode)
+            .value(nQVBEVA100::kSampleRate, frequency / ticks / divisor);
         kSource.report(status, -201208, line, report);
     };
     if (adcTimingMode.isSetByUser()) {

@@ -26,20 +26,22 @@ void tAIConversionLevelTimingExpert::initializeAnalogInput(const tTimingSite& ne
 
     sampleCompleteRoute.initialize(routes, status);
     sampleClockExportRoute = createAs<tOutputRouteExpert>(classes.sampleOutputRoute, status);
-    if (sampleClockExportRoute) sampleClockExportRoute->initializeOutputRoute(routes, 5731, status);
+    if (sampleClockExportRoute)
+        sampleClockExportRoute->initializeOutputRoute(routes, nQVBEVA100::kSampleClockExport, status);
     convertTimebaseRoute.initialize(routes, status);
-    convertClockRoute = std::make_unique<tEdgeInvertibleInputRouteExpert>(routes, 5378, 6227,
-                                                                          tOnboardDefault::allowed, status);
-    convertClockExportRoute.initializeOutputRoute(routes, 5767, status);
-    holdCompleteExportRoute =
-        std::make_unique<tInvertibleOutputRouteExpert>(routes, 6381, 6382, false, status);
+    convertClockRoute = std::make_unique<tEdgeInvertibleInputRouteExpert>(
+        routes, nQVBEVA100::kConvertClockSource, nQVBEVA100::kConvertClockEdge, tOnboardDefault::allowed,
+        status);
+    convertClockExportRoute.initializeOutputRoute(routes, nQVBEVA100::kConvertClockExport, status);
+    holdCompleteExportRoute = std::make_unique<tInvertibleOutputRouteExpert>(
+        routes, nQVBEVA100::kAccessoryAdvanceExport, nQVBEVA100::kAccessoryAdvancePolarity, false, status);
 
     setUpSettings({site.task, site.device, {2, 0}},
                   {{settings, "AITimingController", classes.timingController}}, status);
     addAttributes(attributes, status, acquisitionType, samplesPerChannel, sampleTimingType, maximumSampleRate,
                   attribute5768, convertRate, convertDivisor, convertTimebaseSource, maximumConvertRate,
                   delayUnits, delay, sampleClockExportAction, signalValue, signalKind, timeoutSeconds,
-                  attribute8980, attribute8941, attribute8942, waitMode, attribute10592);
+                  transferInterval, initialSamples, lateIsWarning, waitMode, attribute10592);
     applyAITimingDefaults(capabilities, &attributes, status);
     isComplete = status.code >= 0 && !timebaseDivisors.empty();
 }

@@ -84,33 +84,34 @@ private:
     std::unique_ptr<tReferenceTriggerExpert> referenceTrigger;
     std::unique_ptr<tPauseTriggerExpert> pauseTrigger;
 
-    tAttributeEnum<nQVBEVA100::tAcquisitionType> acquisitionType{4864};
-    tAttribute<u64> samplesPerChannel{4880};
-    tAttributeEnum<nQVBEVA100::tSampleTimingType> sampleTimingType{4935};
-    tAttribute<double> maximumSampleRate{8904};
-    tAttributeEnum<nQVBEVA100::tExportAction> sampleClockExportAction{6251};
+    tAttributeEnum<nQVBEVA100::tAcquisitionType> acquisitionType{nQVBEVA100::kAcquisitionType};
+    tAttribute<u64> samplesPerChannel{nQVBEVA100::kSamplesPerChannel};
+    tAttributeEnum<nQVBEVA100::tSampleTimingType> sampleTimingType{nQVBEVA100::kSampleTimingType};
+    tAttribute<double> maximumSampleRate{nQVBEVA100::kMaximumSampleRate};
+    tAttributeEnum<nQVBEVA100::tExportAction> sampleClockExportAction{nQVBEVA100::kSampleClockExportAction};
     tRouteExpert sampleCompleteRoute;
     std::unique_ptr<tOutputRouteExpert> sampleClockExportRoute;
 
-    tAttribute<u32> convertDivisor{4917};
-    tAttribute<double> convertRate{6216};
-    tAttribute<double> maximumConvertRate{8905};
-    tAttributeEnum<nQVBEVA100::tConvertTimebase> convertTimebaseSource{4921};
-    tAttributeEnum<nQVBEVA100::tDigitalWidthUnits> delayUnits{4868};
-    tAttribute<double> delay{4887}; // from the sample clock to the first conversion
+    tAttribute<u32> convertDivisor{nQVBEVA100::kConvertDivisor};
+    tAttribute<double> convertRate{nQVBEVA100::kConvertRate};
+    tAttribute<double> maximumConvertRate{nQVBEVA100::kMaximumConvertRate};
+    tAttributeEnum<nQVBEVA100::tConvertTimebase> convertTimebaseSource{nQVBEVA100::kConvertTimebaseSource};
+    tAttributeEnum<nQVBEVA100::tDigitalWidthUnits> delayUnits{nQVBEVA100::kConvertDelayUnits};
+    tAttribute<double> delay{nQVBEVA100::kConvertDelay}; // from the sample clock to the first conversion
     tRouteExpert convertTimebaseRoute;
     std::unique_ptr<tEdgeInvertibleInputRouteExpert> convertClockRoute;
     tOutputRouteExpert convertClockExportRoute;
     std::unique_ptr<tInvertibleOutputRouteExpert> holdCompleteExportRoute;
 
     // The timed loop
-    tAttribute<u32> signalValue{8784};
-    tAttributeEnum<nQVBEVA100::tSignal> signalKind{8783};
-    tAttribute<double> timeoutSeconds{9556};
+    tAttribute<u32> signalValue{nQVBEVA100::kSignalValue};
+    tAttributeEnum<nQVBEVA100::tSignal> signalKind{nQVBEVA100::kSignalKind};
+    tAttribute<double> timeoutSeconds{nQVBEVA100::kTimeoutSeconds};
 
     // For the device expert, which finds them by their ids
-    tAttribute<u32> attribute8980{8980}, attribute8941{8941}, attribute8942{8942};
-    tAttributeEnum<nQVBEVA100::tWaitMode> waitMode{8943};
+    tAttribute<u32> transferInterval{nQVBEVA100::kInputTransferInterval},
+        initialSamples{nQVBEVA100::kInitialSamples}, lateIsWarning{nQVBEVA100::kLateIsWarning};
+    tAttributeEnum<nQVBEVA100::tWaitMode> waitMode{nQVBEVA100::kClockWaitMode};
     // For the framework
     tAttribute<i32> attribute10592{10592};
     tAttributeEnum<nQVBEVA100::tPolarity> attribute5768{5768};

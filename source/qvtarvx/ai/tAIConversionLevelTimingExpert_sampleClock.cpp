@@ -82,7 +82,7 @@ tScanTiming tAIConversionLevelTimingExpert::verifySampleTiming(const tScanReques
     }
     maximumSampleRate.setCoercedValue(maximum, status);
     maximumConvertRate.setCoercedValue(plan.maximumConvertRate, status);
-    result.attribute8980 = attribute8980.getCoercedValue(status);
+    result.transferInterval = transferInterval.getCoercedValue(status);
     return result;
 }
 
@@ -327,7 +327,6 @@ void tAIConversionLevelTimingExpert::verifyTriggers(tPlan& plan, tStatus2& statu
 
 void tAIConversionLevelTimingExpert::verifySampleCount(tPlan& plan, tStatus2& status)
 {
-    constexpr u32 kNoReferenceTrigger = 10425, kReferenceTrigger = 12578;
     tScanTiming& result = plan.result;
     result.isFinite = acquisitionType.getCoercedValue(status) == kFinite;
     result.samplesPerChannel = samplesPerChannel.getCoercedValue(status);
@@ -344,7 +343,7 @@ void tAIConversionLevelTimingExpert::verifySampleCount(tPlan& plan, tStatus2& st
         timing.pretriggerSamples = static_cast<u32>(result.pretriggerSamples);
     }
     const bool hasReference = referenceTrigger->triggerType.getCoercedValue(status) != kNone;
-    result.referenceTriggerCode = hasReference ? kReferenceTrigger : kNoReferenceTrigger;
+    result.referenceTriggerCode = hasReference ? kOneReferenceTrigger : kNoReferenceTrigger;
 }
 
 void tAIConversionLevelTimingExpert::checkSampleCount(const tPlan& plan, tStatus2& status)
@@ -370,7 +369,6 @@ void tAIConversionLevelTimingExpert::checkSampleCount(const tPlan& plan, tStatus
 
 void tAIConversionLevelTimingExpert::checkSamplesAroundTrigger(const tScanTiming& timing, tStatus2& status)
 {
-    constexpr i32 kPretriggerSamples = 5189;
     constexpr u32 kMinimumCountItem = 85, kMaximumCountItem = 153, kMaximumAfterTriggerItem = 205;
     const tAIDivisorCaps& limits = getLimits();
     const u64 count = timing.samplesPerChannel, before = timing.pretriggerSamples;

@@ -27,11 +27,10 @@ i32 tAICouplingSubExpert::getCouplingCode(const tTaggedValue* excitation, tStatu
     constexpr u32 kCurrentFeedingFrontEnd = 3, kSelectable = 1;
     if (site->hasFrontEndKind(kCurrentFeedingFrontEnd) && excitation && excitation->kind == kSelectable &&
         excitation->value.unit == kAmperes) {
-        constexpr i32 kExcitationSource = 6132, kExcitationValue = 6133;
         tReport report;
         report.header(kConflictHeader);
-        report.newLine().enumConflict(kExcitationSource, nQVBEVA100::kInternal);
-        report.newLine().conflict(kExcitationValue, scaleByPowerOfTenExponent(excitation->value));
+        report.newLine().enumConflict(nQVBEVA100::kExcitationSource, nQVBEVA100::kInternal);
+        report.newLine().conflict(nQVBEVA100::kExcitationValue, scaleByPowerOfTenExponent(excitation->value));
         report.newLine().enumConflict(coupling.id, coupling.getUserDesiredValue());
         kSource.report(status, -201172, 104, report);
     }

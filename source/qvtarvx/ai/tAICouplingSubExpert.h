@@ -15,7 +15,7 @@ public:
     i32 getCouplingCode(const tTaggedValue* excitation, tStatus2& status);
     bool isSameCoupling(tAICouplingSubExpert& other, tStatus2& status);
 
-    tAttributeEnum<nQVBEVA100::tCoupling> coupling{100};
+    tAttributeEnum<nQVBEVA100::tCoupling> coupling{nQVBEVA100::kAICoupling};
 
 private:
     const tAIChannelSite* site = nullptr;

@@ -126,12 +126,12 @@ private:
     tFrameworkObject<nQVFENQ200::iStreamFlavor> streamFlavor, bufferFlavor;
     nQVFENQ200::tTerminal terminal; // where the samples come out, unless the DMA expert has it
 
-    tAttribute<u32> bufferSize{6252}; // scans; 0 by the user: no buffer
-    tAttribute<u32> onboardBufferSize{8970};
-    tAttributeEnum<nQVBEVA100::tOverwriteMode> overwriteMode{4625};
-    tAttributeEnum<nQVBEVA100::tWaitMode> readWaitMode{8754};
-    tAttribute<double> readSleepTime{8880}; // seconds
+    tAttribute<u32> bufferSize{nQVBEVA100::kInputBufferSize}; // scans; 0 by the user: no buffer
+    tAttribute<u32> onboardBufferSize{nQVBEVA100::kOnboardInputBufferSize};
+    tAttributeEnum<nQVBEVA100::tOverwriteMode> overwriteMode{nQVBEVA100::kOverwriteMode};
+    tAttributeEnum<nQVBEVA100::tWaitMode> readWaitMode{nQVBEVA100::kReadWaitMode};
+    tAttribute<double> readSleepTime{nQVBEVA100::kReadSleepTime}; // seconds
     tAttribute<u32> attribute8903{8903};
-    tAttribute<u32> checksLateReads{8985};
+    tAttribute<u32> checksLateReads{nQVBEVA100::kChecksLateReads};
 };
 }

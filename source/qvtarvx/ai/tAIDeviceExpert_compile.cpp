@@ -9,19 +9,6 @@ using namespace nQVBEVA100;
 
 namespace {
 constexpr tErrorSource kSource{"source/qvtarvx/ai/tAIDeviceExpert"};
-
-// Attributes of channels and timing, as reports name them.
-enum tAttributeID : i32 {
-    kAcquisitionType = 4864,
-    kSampleTimingType = 4935,
-    kReferenceTriggerType = 5145,
-    kTransferMechanism = 6177,
-    kRequestCondition = 6283,
-    kAttribute6284 = 6284,
-    kRequestThreshold = 8972,
-    kAttribute10894 = 10894,
-    kAttribute12288 = 12288,
-};
 }
 
 void tAIDeviceExpert::compile(tStatus2& status)
@@ -105,7 +92,7 @@ void tAIDeviceExpert::restoreRequestCondition(tAITransferSettings& transfer, tSt
     if (!transfer.requestCondition.isSet) transfer.requestCondition.value = kInputNotEmpty;
     for (const auto& channel : digitizer->getChannels()) {
         auto* const condition =
-            castToAttribute<tAttribute<i32>>(channel->queryChannelAttributePtr(kRequestCondition, status));
+            castToAttribute<tAttribute<i32>>(channel->queryChannelAttributePtr(kAIRequestCondition, status));
         if (condition && condition->isSetByUser())
             transfer.requestCondition.value = condition->getUserDesiredValue();
     }
@@ -124,17 +111,15 @@ void tAIDeviceExpert::checkRequestCondition(const tPlan& plan, tStatus2& status)
                needsThreshold = transfer.requestCondition.value == kInputCustomThreshold;
     if (capabilities->ai->transfers->requestCondition) {
         if (hasThreshold && !transfer.requestCondition.isSet)
-            kSource.report(status, -200944, 1165, tReport().property(kRequestCondition, kMissingItem));
+            kSource.report(status, -200944, 1165, tReport().property(kAIRequestCondition, kMissingItem));
         if (needsThreshold && !hasThreshold)
-            kSource.report(status, -200943, 1171, tReport().property(kRequestThreshold, kMissingItem));
+            kSource.report(status, -200943, 1171, tReport().property(kAIRequestThreshold, kMissingItem));
         if ((hasThreshold || needsThreshold) && !plan.isBy(kTransferByDMA))
-            kSource.report(status, -200945, 1178, tReport().property(kTransferMechanism));
+            kSource.report(status, -200945, 1178, tReport().property(kAITransferMechanism));
     }
     if (capabilities->bus->kind == kBusUSB) return;
-    if (transfer.attribute10894.isSet)
-        kSource.report(status, -201262, 1190, tReport().property(kAttribute10894));
-    if (transfer.attribute12288.isSet)
-        kSource.report(status, -201262, 1201, tReport().property(kAttribute12288));
+    if (transfer.attribute10894.isSet) kSource.report(status, -201262, 1190, tReport().property(10894));
+    if (transfer.attribute12288.isSet) kSource.report(status, -201262, 1201, tReport().property(12288));
 }
 
 // Buses that move packets cannot follow single samples.
@@ -149,9 +134,9 @@ void tAIDeviceExpert::checkPacketBus(const tPlan& plan, tStatus2& status)
     if (plan.isClocked() && isUnbuffered)
         kSource.report(status, -201025, 1221, report.attribute(bufferSize));
     else if (plan.isClocked() && mechanism == kTransferImmediate)
-        kSource.report(status, -201026, 1230, report.enumeration(kTransferMechanism, mechanism));
+        kSource.report(status, -201026, 1230, report.enumeration(kAITransferMechanism, mechanism));
     else if (!plan.isClocked() && isUnbuffered && mechanism != kTransferImmediate)
-        kSource.report(status, -200218, 1240, report.enumeration(kTransferMechanism, mechanism));
+        kSource.report(status, -200218, 1240, report.enumeration(kAITransferMechanism, mechanism));
 }
 
 // --- the buffer
@@ -175,8 +160,8 @@ bool tAIDeviceExpert::chooseBuffer(const tPlan& plan, tStatus2& status)
         setDefaultBufferSize(plan.timing, status);
         if (plan.transfer.attribute6284.value)
             kSource.report(status, -200260, 1281,
-                           report.value(kAttribute6284, plan.transfer.attribute6284.value)
-                               .enumeration(kTransferMechanism, plan.transfer.mechanism.value)
+                           report.value(6284, plan.transfer.attribute6284.value)
+                               .enumeration(kAITransferMechanism, plan.transfer.mechanism.value)
                                .enumeration(kSampleTimingType, plan.timing.sampleTimingType)
                                .value(bufferSize.id, tWString(u"-")));
         return true;
@@ -185,7 +170,7 @@ bool tAIDeviceExpert::chooseBuffer(const tPlan& plan, tStatus2& status)
     if (!plan.isClocked() && !plan.isBy(kTransferImmediate))
         kSource.report(status, -200218, 1297,
                        report.enumeration(kSampleTimingType, plan.timing.sampleTimingType)
-                           .enumeration(kTransferMechanism, plan.transfer.mechanism.value));
+                           .enumeration(kAITransferMechanism, plan.transfer.mechanism.value));
     checkUnbuffered(plan, status);
     return false;
 }
@@ -195,14 +180,13 @@ void tAIDeviceExpert::checkOwnBuffer(const tPlan& plan, tStatus2& status)
     tConflictReport report;
     report.attribute(bufferSize);
     if (plan.transfer.attribute6284.value)
-        return kSource.report(status, -200215, 1310,
-                              report.value(kAttribute6284, plan.transfer.attribute6284.value));
+        return kSource.report(status, -200215, 1310, report.value(6284, plan.transfer.attribute6284.value));
     if (!plan.isClocked())
         return kSource.report(status, -200217, 1317,
                               report.enumeration(kSampleTimingType, plan.timing.sampleTimingType));
     if (plan.isBy(kTransferImmediate))
         return kSource.report(status, -200847, 1324,
-                              report.enumeration(kTransferMechanism, kTransferImmediate));
+                              report.enumeration(kAITransferMechanism, kTransferImmediate));
     if (plan.timing.isHardwareTimedSinglePoint)
         kSource.report(status, -200690, 1331,
                        report.enumeration(kAcquisitionType, kHardwareTimedSinglePoint));
@@ -212,14 +196,12 @@ void tAIDeviceExpert::checkUnbuffered(const tPlan& plan, tStatus2& status)
 {
     if (status.code < 0) return;
     const tAITransferSettings& transfer = plan.transfer;
-    if (transfer.attribute10894.isSet)
-        kSource.report(status, -200455, 1344, tReport().property(kAttribute10894));
-    if (transfer.attribute12288.isSet)
-        kSource.report(status, -200455, 1352, tReport().property(kAttribute12288));
+    if (transfer.attribute10894.isSet) kSource.report(status, -200455, 1344, tReport().property(10894));
+    if (transfer.attribute12288.isSet) kSource.report(status, -200455, 1352, tReport().property(12288));
     if (plan.isBy(kTransferByInterrupt))
         return kSource.report(
             status, -200845, 1361,
-            tConflictReport().enumeration(kTransferMechanism, kTransferByInterrupt).attribute(bufferSize));
+            tConflictReport().enumeration(kAITransferMechanism, kTransferByInterrupt).attribute(bufferSize));
     if (plan.isBy(kTransferByDMA) && !capabilities->ai->transfers->immediateDMA)
         return kSource.report(status, -200734, 1372, tReport().item(kDeviceItem, guid));
     if (plan.isBy(kTransferImmediate) && plan.timing.pretriggerSamples != 0)
@@ -227,7 +209,7 @@ void tAIDeviceExpert::checkUnbuffered(const tPlan& plan, tStatus2& status)
             status, -200077, 1540,
             tConflictReport()
                 .enumeration(kReferenceTriggerType, getTimingValue<i32>(kReferenceTriggerType, status))
-                .enumeration(kTransferMechanism, kTransferImmediate));
+                .enumeration(kAITransferMechanism, kTransferImmediate));
 }
 
 void tAIDeviceExpert::setDefaultBufferSize(const tScanTiming& scanTiming, tStatus2& status)
@@ -260,7 +242,7 @@ void tAIDeviceExpert::configureReadWaitMode(const tPlan& plan, bool isBuffered, 
                     .item(kRejectedItem, nQVKWAL100::tEnumPropertyReportable{readWaitMode.id, mode})
                     .item(kAllowedItem, std::vector<i32>{kWaitForInterrupt, kPoll, kYield})
                     .enumeration(kSampleTimingType, timingType)
-                    .enumeration(kTransferMechanism, mechanism)
+                    .enumeration(kAITransferMechanism, mechanism)
                     .attribute(bufferSize));
         return;
     }
@@ -269,7 +251,7 @@ void tAIDeviceExpert::configureReadWaitMode(const tPlan& plan, bool isBuffered, 
                               tConflictReport()
                                   .attribute(readWaitMode)
                                   .enumeration(kSampleTimingType, timingType)
-                                  .enumeration(kTransferMechanism, mechanism)
+                                  .enumeration(kAITransferMechanism, mechanism)
                                   .attribute(bufferSize));
 
     const nQVGROL100::tBehavior behavior = getWaitBehavior(mode);

@@ -55,8 +55,6 @@ void tAIDeviceExpert::buildDMATransferConfiguration(tPlan& plan, tStatus2& statu
 // The acquisition may stay in the board's own memory until its reference trigger has ended it.
 void tAIDeviceExpert::chooseOnboardMemory(tPlan& plan, tStatus2& status)
 {
-    constexpr i32 kSamplesPerChannel = 4880, kReferenceTriggerType = 5145, kRequestCondition = 6283;
-    constexpr u32 kOnboardMemoryTrigger = 12579;
     constexpr u32 kScanSizeItem = 51, kLargestCountItem = 263;
     if (status.code < 0) return;
     const bool usesOnboardMemory = plan.transfer.requestCondition.value == kInputOnboardMemory;
@@ -69,8 +67,8 @@ void tAIDeviceExpert::chooseOnboardMemory(tPlan& plan, tStatus2& status)
     report.item(kDeviceItem, guid).newLine();
     if (plan.timing.pretriggerSamples == 0)
         return kSource.report(status, -200864, 2318,
-                              report.property(kRequestCondition)
-                                  .item(kRejectedItem, rejected(kRequestCondition, kInputOnboardMemory))
+                              report.property(kAIRequestCondition)
+                                  .item(kRejectedItem, rejected(kAIRequestCondition, kInputOnboardMemory))
                                   .newLine()
                                   .property(kReferenceTriggerType)
                                   .item(kRejectedItem, rejected(kReferenceTriggerType, kNone)));
@@ -85,8 +83,8 @@ void tAIDeviceExpert::chooseOnboardMemory(tPlan& plan, tStatus2& status)
                                   .newLine()
                                   .item(kLargestCountItem, fifoSize / plan.bytesPerScan)
                                   .newLine()
-                                  .property(kRequestCondition)
-                                  .item(kRejectedItem, rejected(kRequestCondition, kInputOnboardMemory)));
+                                  .property(kAIRequestCondition)
+                                  .item(kRejectedItem, rejected(kAIRequestCondition, kInputOnboardMemory)));
     plan.timing.referenceTriggerCode = kOnboardMemoryTrigger;
 }
 
@@ -105,7 +103,8 @@ void tAIDeviceExpert::describeDMA(const tPlan& plan, tStatus2& status)
     dmaExpert->setOption(tDMAOption::referenceTrigger, scans.referenceTriggerCode, status);
 
     const u32 size = bufferSize.getCoercedValue(status);
-    describeInterval(*dmaExpert, {8980, scans.attribute8980, size}, kSource, 2498, status);
+    describeInterval(*dmaExpert, {kInputTransferInterval, scans.transferInterval, size}, kSource, 2498,
+                     status);
     if (bufferSize.isAttributeValueSet()) dmaExpert->setBufferSize(size, status);
     dmaExpert->setIsBufferReuseAllowed(overwriteMode.getCoercedValue(status) == kOverwrite, status);
     dmaExpert->setOption(tDMAOption::transferMode, 3, status);
@@ -118,14 +117,13 @@ void tAIDeviceExpert::describeDMA(const tPlan& plan, tStatus2& status)
 void tAIDeviceExpert::setRequestCondition(tPlan& plan, tStatus2& status)
 {
     enum tCode : i32 { kNotEmpty = 0, kHalfFull = 1, kAtEnd = 3, kThreshold = 4 };
-    constexpr i32 kHalfFullOrMore = 10238;
     if (status.code < 0) return;
     const u32 capability = capabilities->ai->transfers->requestCondition;
     i32& condition = plan.transfer.requestCondition.value;
     i32 code = kNotEmpty;
     if (condition == kInputOnboardMemory) code = kAtEnd;
     if (condition == kInputCustomThreshold) code = kThreshold;
-    if (capability && (condition == kInputHalfFull || condition == kHalfFullOrMore)) code = kHalfFull;
+    if (capability && (condition == kInputHalfFull || condition == kInputHalfFullOrMore)) code = kHalfFull;
     if (code == kNotEmpty) condition = kInputNotEmpty;
 
     // The FIFO counts in words of 4 bytes.

@@ -65,12 +65,11 @@ void tAIDeviceExpert::buildImmediateTransferConfiguration(tPlan& plan, tStatus2&
 void tAIDeviceExpert::configureSinglePoint(nQVUJR100::tAIImmediateTransferSettings& transfer,
                                            tStatus2& status)
 {
-    constexpr i32 kLateIsWarning = 8942, kLateLimit = 8941, kClockWaitMode = 8943;
     constexpr u32 kLeastLimit = 10;
     const i32 waitMode = getTimingValue<i32>(kClockWaitMode, status);
     const u32 lateIsWarning = getTimingValue<u32>(kLateIsWarning, status);
     auto* const limit =
-        castToAttributeChecked<tAttribute<u32>>(timing->getAttribute(kLateLimit, status), status);
+        castToAttributeChecked<tAttribute<u32>>(timing->getAttribute(kInitialSamples, status), status);
     if (status.code < 0) return;
     limit->setCoercedValue(std::max(limit->getUserDesiredValue(), kLeastLimit), status);
 

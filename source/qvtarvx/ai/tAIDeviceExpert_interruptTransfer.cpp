@@ -10,7 +10,7 @@ using namespace nQVBEVA100;
 namespace {
 // When the FIFO interrupts: `select` and `threshold` are codes of the FIFO's settings.
 struct tInterruptCondition {
-    i32 condition; // 6283
+    i32 condition;
     i32 select, threshold;
 };
 constexpr tInterruptCondition kNotEmpty{kInputNotEmpty, 0, 0}, kHalfFull{kInputHalfFull, 1, 1};
@@ -58,7 +58,7 @@ void tAIDeviceExpert::setInterruptThreshold(tPlan& plan, tStatus2& status)
     if (status.code < 0) return;
     const tAISampleCaps& samples = *capabilities->ai->samples;
     const u32 halfFIFO = (samples.sampleSize + samples.fifoSize) / 2 / samples.sampleSize; // in samples
-    const u64 channelCount = digitizer->getChannels().size(), interval = plan.timing.attribute8980;
+    const u64 channelCount = digitizer->getChannels().size(), interval = plan.timing.transferInterval;
 
     tSharedValue<i32>& wanted = plan.transfer.requestCondition;
     tInterruptCondition condition = kNotEmpty;

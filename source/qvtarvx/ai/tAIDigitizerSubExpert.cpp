@@ -47,8 +47,8 @@ tAIDigitizerSubExpert::tAIDigitizerSubExpert(const tAIChannelSite& newSite, cons
     const tGUID guid = device.getObjectGUID(status);
 
     scanningMaster.initialize(guid, status);
-    scanningMaster.setAccessoryAdvanceOutputTerminalAttribute(6381, status);
-    scanningMaster.setAccessoryAdvancePulsePolarityAttribute(6382, status);
+    scanningMaster.setAccessoryAdvanceOutputTerminalAttribute(nQVBEVA100::kAccessoryAdvanceExport, status);
+    scanningMaster.setAccessoryAdvancePulsePolarityAttribute(nQVBEVA100::kAccessoryAdvancePolarity, status);
     for (u32 mode = 0; mode < std::size(kAccessoryPins); ++mode) {
         scanningMaster.setAdvancePinName(mode, kAccessoryPins[mode].advance, status);
         scanningMaster.setSyncPinName(mode, kAccessoryPins[mode].synchronisation, status);

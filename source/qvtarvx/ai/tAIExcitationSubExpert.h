@@ -30,11 +30,11 @@ public:
     void checkCommonExcitation(bool isFirst, const tTaggedValue*& shared, tStatus2& status);
     const tExcitationFactors& getFactors() const { return factors; }
 
-    tAttributeEnum<nQVBEVA100::tExcitationSource> source{6132};
-    tAttribute<double> value{6133};
-    tAttribute<double> actualValue{6275}; // as measured by the user
-    tAttributeEnum<nQVBEVA100::tExcitationVoltageOrCurrent> quantity{6134};
-    tAttributeEnum<nQVBEVA100::tExcitationDCorAC> kind{6139};
+    tAttributeEnum<nQVBEVA100::tExcitationSource> source{nQVBEVA100::kExcitationSource};
+    tAttribute<double> value{nQVBEVA100::kExcitationValue};
+    tAttribute<double> actualValue{nQVBEVA100::kActualExcitationValue}; // as measured by the user
+    tAttributeEnum<nQVBEVA100::tExcitationVoltageOrCurrent> quantity{nQVBEVA100::kExcitationQuantity};
+    tAttributeEnum<nQVBEVA100::tExcitationDCorAC> kind{nQVBEVA100::kExcitationKind};
     tAttribute<u32> attribute6140{6140};
 
 private:

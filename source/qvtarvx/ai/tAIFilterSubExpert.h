@@ -2,6 +2,7 @@
 #pragma once
 
 #include "includes/qvjuv/tAttribute.h"
+#include "platform/qvbevfp/attributeIDs.h"
 #include "source/qvtarvx/ai/tAIChannelSite.h"
 
 namespace nQVUJX100 {
@@ -16,8 +17,8 @@ public:
     bool areAllVerified() const { return enable.verified && frequency.verified; }
     void checkFilterEnable(bool isFirst, u32& shared, tStatus2& status);
 
-    tAttribute<u32> enable{6146};
-    tAttribute<double> frequency{6147}; // hertz
+    tAttribute<u32> enable{nQVBEVA100::kFilterEnable};
+    tAttribute<double> frequency{nQVBEVA100::kFilterFrequency}; // hertz
 
 private:
     const tAIFrontEndCaps* frontEnd = nullptr;

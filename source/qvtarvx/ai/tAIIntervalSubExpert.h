@@ -30,14 +30,14 @@ public:
     u32 commit(nQVJUV200::tAttributeBase* attribute, tStatus2& status) override;
 
     // What the user expects to measure, in the channel's units
-    tAttribute<double> minimum{6110}, maximum{6109};
-    tAttributeEnum<nQVBEVA100::tVoltageUnits> units{4244};
+    tAttribute<double> minimum{nQVBEVA100::kMinimum}, maximum{nQVBEVA100::kMaximum};
+    tAttributeEnum<nQVBEVA100::tVoltageUnits> units{nQVBEVA100::kAIUnits};
     // What the channel can measure
-    tAttribute<double> lowestMinimum{8901}, highestMaximum{8902};
+    tAttribute<double> lowestMinimum{nQVBEVA100::kLowestMinimum}, highestMaximum{nQVBEVA100::kHighestMaximum};
     // The input range, in the units of the front end
-    tAttribute<double> low{6166}, high{6165};
-    tAttributeEnum<nQVBEVA100::tResolutionType> resolutionType{5988};
-    tAttribute<double> resolution{5989};
+    tAttribute<double> low{nQVBEVA100::kAIRangeLow}, high{nQVBEVA100::kAIRangeHigh};
+    tAttributeEnum<nQVBEVA100::tResolutionType> resolutionType{nQVBEVA100::kAIResolutionType};
+    tAttribute<double> resolution{nQVBEVA100::kAIResolution};
 
 private:
     using tCandidates = std::vector<const tScaledRange*>;

@@ -17,11 +17,10 @@ i32 tAIResistanceSubExpert::getResistanceConfiguration(const tAIMeasurement& mea
                                                        tStatus2& status)
 {
     if (status.code < 0 || !caps || measurement.kind != kResistanceMeasurement) return 0;
-    constexpr i32 kResistance = 10278, kResistanceThermometer = 10301;
     std::span<const i32> allowed;
-    if (usageType == kResistance)
+    if (usageType == nQVBEVA100::kResistance)
         allowed = caps->configurations;
-    else if (usageType == kResistanceThermometer)
+    else if (usageType == nQVBEVA100::kResistanceThermometer)
         allowed = caps->rtdConfigurations;
     else {
         kSource.report(status, -50150, 79);

@@ -14,7 +14,7 @@ public:
     // 0 on boards that measure no resistance.
     i32 getResistanceConfiguration(const tAIMeasurement& measurement, i32 usageType, tStatus2& status);
 
-    tAttributeEnum<nQVBEVA100::tResistanceConfiguration> configuration{6273};
+    tAttributeEnum<nQVBEVA100::tResistanceConfiguration> configuration{nQVBEVA100::kResistanceConfiguration};
 
 private:
     const tAIResistanceCaps* caps = nullptr;

@@ -38,10 +38,11 @@ public:
     // Measures another physical channel from now on.
     u32 commit(nQVJUV200::tAttributeBase* attribute, tStatus2& status) override;
 
-    tTextAttribute terminalName{8600};
-    tAttributeEnum<nQVBEVA100::tTerminalConfiguration> terminalConfiguration{4247};
-    tTextAttribute physicalChannel{6389}; // its full name: "Dev1/ai0"
-    tAttributeEnum<nQVBEVA100::tUsageTypeAI> usageType{1685};
+    tTextAttribute terminalName{nQVBEVA100::kTerminalName};
+    tAttributeEnum<nQVBEVA100::tTerminalConfiguration> terminalConfiguration{
+        nQVBEVA100::kAITerminalConfiguration};
+    tTextAttribute physicalChannel{nQVBEVA100::kPhysicalChannel}; // its full name: "Dev1/ai0"
+    tAttributeEnum<nQVBEVA100::tUsageTypeAI> usageType{nQVBEVA100::kAIUsageType};
 
     nQVPYN100::tSynchronousScanningProtocol* scanningProtocol = nullptr; // of an accessory; not owned
 

@@ -33,7 +33,7 @@ struct tScanTiming {
     u32 referenceTriggerCode = 0; // for the stream flavour
     u32 signalValue = 0;          // of the timed loop; 0xFFFFFFFF: none
     u32 signalKind = 0;
-    u32 attribute8980 = 0;
+    u32 transferInterval = 0;
 };
 
 class tAITimingExpert : public tTimingExpert {

@@ -76,7 +76,7 @@ void tAIWiringSubExpert::computeOrdinaryNames(const tAIInputCodes& inputs, tStat
     if (const tConnectorPin* const pin = positivePin ? positivePin : negativePin)
         connector.setCoercedValue(std::u16string(pin->connector), status);
 
-    const bool isVoltage = getChannelValue(6134, status) == nQVBEVA100::kVoltage;
+    const bool isVoltage = getChannelValue(nQVBEVA100::kExcitationQuantity, status) == nQVBEVA100::kVoltage;
     name(isVoltage ? positiveVoltageExcitation : positiveCurrentExcitation,
          find(inputs.positive + kPositiveExcitation));
     name(isVoltage ? negativeVoltageExcitation : negativeCurrentExcitation,
@@ -103,7 +103,7 @@ void tAIWiringSubExpert::computeQ331Names(const tAIInputCodes& inputs, tStatus2&
         name(negativeVoltageExcitation, find(inputs.positive + kNegativeExcitation));
     }
     if (pin) connector.setCoercedValue(std::u16string(pin->connector), status);
-    if (getChannelValue(6132, status) != nQVBEVA100::kExternal) return;
+    if (getChannelValue(nQVBEVA100::kExcitationSource, status) != nQVBEVA100::kExternal) return;
     positiveExcitationTerminal.setCoercedValue(u"EX+", status);
     negativeExcitationTerminal.setCoercedValue(u"EX-", status);
 }

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "includes/qvjuv/tAttribute.h"
+#include "platform/qvbevfp/attributeIDs.h"
 #include "source/qvtarvx/ai/tAIChannelSite.h"
 #include "source/qvtarvx/tTARVAttributeMap.h"
 
@@ -22,11 +23,16 @@ private:
     const tAIChannelSite* site = nullptr;
     tTARVAttributeMap* channel = nullptr;
     tTARVAttributeMap attributes;
-    tTextAttribute attribute8649{8649}, positive{8654}, negative{8655}, connector{8853}, module{8650};
-    tTextAttribute positiveVoltageExcitation{8659}, positiveExcitationTerminal{10676};
-    tTextAttribute negativeVoltageExcitation{8660}, negativeExcitationTerminal{10677};
-    tTextAttribute quarterBridge{8677};
-    tTextAttribute positiveCurrentExcitation{8657}, negativeCurrentExcitation{8658};
+    tTextAttribute attribute8649{8649}, positive{nQVBEVA100::kPositiveTerminal},
+        negative{nQVBEVA100::kNegativeTerminal}, connector{nQVBEVA100::kConnector},
+        module{nQVBEVA100::kAccessoryName};
+    tTextAttribute positiveVoltageExcitation{nQVBEVA100::kPositiveVoltageExcitation},
+        positiveExcitationTerminal{nQVBEVA100::kPositiveExcitationTerminal};
+    tTextAttribute negativeVoltageExcitation{nQVBEVA100::kNegativeVoltageExcitation},
+        negativeExcitationTerminal{nQVBEVA100::kNegativeExcitationTerminal};
+    tTextAttribute quarterBridge{nQVBEVA100::kQuarterBridgeTerminal};
+    tTextAttribute positiveCurrentExcitation{nQVBEVA100::kPositiveCurrentExcitation},
+        negativeCurrentExcitation{nQVBEVA100::kNegativeCurrentExcitation};
     bool isComputed = false;
 };
 }

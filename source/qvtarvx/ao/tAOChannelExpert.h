@@ -47,13 +47,15 @@ public:
     const nQVFENQ200::tTerminal& getTerminal() const { return terminal; } // of memory-mapped output
 
     // All channels of a task have the same
-    tAttributeEnum<nQVBEVA100::tDataTransferActiveTransferMode> transferMechanism{308};
-    tAttributeEnum<nQVBEVA100::tOutputDataTransferCondition> requestCondition{6204};
-    tAttribute<u32> isMemoryMapped{6287};
-    tAttribute<u32> isGroundReferenceEnabled{6192};
-    tAttribute<u32> useOnlyOnboardMemory{6202};
+    tAttributeEnum<nQVBEVA100::tDataTransferActiveTransferMode> transferMechanism{
+        nQVBEVA100::kAOTransferMechanism};
+    tAttributeEnum<nQVBEVA100::tOutputDataTransferCondition> requestCondition{
+        nQVBEVA100::kAORequestCondition};
+    tAttribute<u32> isMemoryMapped{nQVBEVA100::kIsMemoryMapped};
+    tAttribute<u32> isGroundReferenceEnabled{nQVBEVA100::kGroundReference};
+    tAttribute<u32> useOnlyOnboardMemory{nQVBEVA100::kAOUseOnlyOnboardMemory};
 
-    tAttribute<u32> groundReferenceSwitch{304}; // works while the task runs
+    tAttribute<u32> groundReferenceSwitch{nQVBEVA100::kGroundReferenceSwitch}; // works while the task runs
 
 protected:
     double scaleForward(double value, u32 selector, u32 p3, u32* indicator, tStatus2& status) override;
@@ -88,18 +90,21 @@ private:
     tTARVAttributeMap attributes;
 
     tAOSource reference{306, 8786, 6194}, offset{8787, 8788, 8789};
-    tAttribute<double> rangeHigh{6190}, rangeLow{6189}; // of the converter without its offset
-    tAttribute<double> highLimit{4486}, lowLimit{4487}; // of the user's values
-    tOptionalRange outputRange, limits;                 // as verified, the range with its offset
+    tAttribute<double> rangeHigh{nQVBEVA100::kAORangeHigh},
+        rangeLow{nQVBEVA100::kAORangeLow}; // of the converter without its offset
+    tAttribute<double> highLimit{nQVBEVA100::kHighLimit},
+        lowLimit{nQVBEVA100::kLowLimit}; // of the user's values
+    tOptionalRange outputRange, limits;  // as verified, the range with its offset
 
-    tAttributeEnum<nQVBEVA100::tChannelType> channelType{6271};
-    tAttributeEnum<nQVBEVA100::tUsageTypeAO> usageType{4360};
-    tAttributeEnum<nQVBEVA100::tTerminalConfiguration> terminalConfiguration{6286};
-    tAttributeEnum<nQVBEVA100::tVoltageUnits> voltageUnits{4484};
-    tAttributeEnum<nQVBEVA100::tCurrentUnits> currentUnits{4361};
-    tAttributeEnum<nQVBEVA100::tResolutionType> resolutionType{6187};
-    tAttribute<double> resolution{6188}; // bits
-    tAttribute<std::vector<double>> calibrationPolynomial{6449};
+    tAttributeEnum<nQVBEVA100::tChannelType> channelType{nQVBEVA100::kChannelType};
+    tAttributeEnum<nQVBEVA100::tUsageTypeAO> usageType{nQVBEVA100::kAOUsageType};
+    tAttributeEnum<nQVBEVA100::tTerminalConfiguration> terminalConfiguration{
+        nQVBEVA100::kAOTerminalConfiguration};
+    tAttributeEnum<nQVBEVA100::tVoltageUnits> voltageUnits{nQVBEVA100::kAOVoltageUnits};
+    tAttributeEnum<nQVBEVA100::tCurrentUnits> currentUnits{nQVBEVA100::kAOCurrentUnits};
+    tAttributeEnum<nQVBEVA100::tResolutionType> resolutionType{nQVBEVA100::kAOResolutionType};
+    tAttribute<double> resolution{nQVBEVA100::kAOResolution}; // bits
+    tAttribute<std::vector<double>> calibrationPolynomial{nQVBEVA100::kAOCalibrationPolynomial};
     tAttribute<u32> referenceFlag{307}, attribute10895{10895}, attribute12289{12289};
     tTextAttribute attribute6438{6438};
 

@@ -22,7 +22,7 @@ void tAOTimingExpert::initializeAnalogOutput(const tTimingSite& newSite, tStatus
     if (status.code < 0) return;
 
     const tRouteSite routes = getRouteSite();
-    sampleClockExportRoute.initializeOutputRoute(routes, 5731, status);
+    sampleClockExportRoute.initializeOutputRoute(routes, kSampleClockExport, status);
     addAttributes(attributes, status, samplesPerChannel, acquisitionType, sampleTimingType, maximumRate,
                   updatesTogether, transferInterval, attribute12540, initialSamples, lateIsWarning, waitMode);
     maximumRate.setDefaultValue(0.0, status);
@@ -142,7 +142,6 @@ tTextAttribute* tAOTimingExpert::verifyClock(tStatus2& status)
 // Finds the fastest rate, and lets the user change the rate of the own clock while the task runs.
 void tAOTimingExpert::verifyUpdateRate(tStatus2& status)
 {
-    constexpr i32 kTimebaseRate = 4867;
     if (status.code < 0) return;
     const tAOCaps& caps = getCaps();
     auto* const timebaseRate =

@@ -29,10 +29,11 @@ public:
     void addArmControlOperations(tControlOperations& to, tStatus2& status) override;
     const tSettingsManagerBase& getEngine() const { return engine; } // for its start and stop
 
-    tAttribute<u64> samplesPerChannel{4880};
-    tAttributeEnum<nQVBEVA100::tAcquisitionType> acquisitionType{4864};
-    tAttributeEnum<nQVBEVA100::tSampleTimingType> sampleTimingType{4935};
-    tAttribute<u32> transferInterval{8981}; // samples a channel; 0: as the buffer decides
+    tAttribute<u64> samplesPerChannel{nQVBEVA100::kSamplesPerChannel};
+    tAttributeEnum<nQVBEVA100::tAcquisitionType> acquisitionType{nQVBEVA100::kAcquisitionType};
+    tAttributeEnum<nQVBEVA100::tSampleTimingType> sampleTimingType{nQVBEVA100::kSampleTimingType};
+    tAttribute<u32> transferInterval{
+        nQVBEVA100::kOutputTransferInterval}; // samples a channel; 0: as the buffer decides
 
 private:
     const tAOCaps& getCaps() const;
@@ -54,12 +55,12 @@ private:
     tOutputRouteExpert sampleClockExportRoute;
     std::unique_ptr<tUpdateRateCommittalStrategy> updateRateStrategy; // of the own clock
 
-    tAttribute<double> maximumRate{8904};
-    tAttribute<u32> updatesTogether{8608}; // on-demand tasks only
+    tAttribute<double> maximumRate{nQVBEVA100::kMaximumSampleRate};
+    tAttribute<u32> updatesTogether{nQVBEVA100::kUpdatesTogether}; // on-demand tasks only
     // Hardware-timed single points
-    tAttribute<u32> initialSamples{8941}; // before a late sample counts
-    tAttribute<u32> lateIsWarning{8942};
-    tAttributeEnum<nQVBEVA100::tWaitMode> waitMode{8943};
+    tAttribute<u32> initialSamples{nQVBEVA100::kInitialSamples}; // before a late sample counts
+    tAttribute<u32> lateIsWarning{nQVBEVA100::kLateIsWarning};
+    tAttributeEnum<nQVBEVA100::tWaitMode> waitMode{nQVBEVA100::kClockWaitMode};
     // For the framework
     tAttribute<u32> attribute12540{12540};
 };

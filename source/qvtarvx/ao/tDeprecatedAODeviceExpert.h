@@ -125,10 +125,10 @@ private:
     tTaskWide taskWide;
     u32 isRegenerationAllowed = 1;
 
-    tAttribute<u32> bufferSize{6253};        // samples a channel; 0: no buffer
-    tAttribute<u32> onboardBufferSize{8971}; // the same, of the FIFO
-    tAttributeEnum<nQVBEVA100::tRegenerationMode> regenerationMode{5203};
-    tAttributeEnum<nQVBEVA100::tWaitMode> writeWaitMode{8881};
-    tAttribute<double> writeSleepTime{8882}; // seconds
+    tAttribute<u32> bufferSize{nQVBEVA100::kOutputBufferSize}; // samples a channel; 0: no buffer
+    tAttribute<u32> onboardBufferSize{nQVBEVA100::kOnboardOutputBufferSize}; // the same, of the FIFO
+    tAttributeEnum<nQVBEVA100::tRegenerationMode> regenerationMode{nQVBEVA100::kRegenerationMode};
+    tAttributeEnum<nQVBEVA100::tWaitMode> writeWaitMode{nQVBEVA100::kWriteWaitMode};
+    tAttribute<double> writeSleepTime{nQVBEVA100::kWriteSleepTime}; // seconds
 };
 }

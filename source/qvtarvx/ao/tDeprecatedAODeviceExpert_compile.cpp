@@ -11,11 +11,6 @@ using namespace nQVBEVA100;
 
 namespace {
 constexpr tErrorSource kSource{"source/qvtarvx/ao/tDeprecatedAODeviceExpert"};
-// Attributes of the channels, as reports name them.
-enum tAttributeID : i32 {
-    kTransferMechanism = 308,
-    kWriteTransferMechanism = 6177,
-};
 }
 
 bool tDeprecatedAODeviceExpert::hasChannels(tStatus2& status) const
@@ -165,11 +160,11 @@ void tDeprecatedAODeviceExpert::verifyBuffered(const tPlan& plan, tStatus2& stat
     configureWaitMode(plan, status);
     if (mechanism == kTransferImmediate)
         return kSource.report(status, -200767, 463,
-                              report.attribute(bufferSize).enumeration(kTransferMechanism, mechanism));
+                              report.attribute(bufferSize).enumeration(kAOTransferMechanism, mechanism));
     tAttribute<u32>& isMemoryMapped = channels.front()->isMemoryMapped;
     if (isMemoryMapped.getCoercedValue(status) != 0)
         return kSource.report(status, -200169, 467,
-                              report.attribute(isMemoryMapped).enumeration(kTransferMechanism, mechanism));
+                              report.attribute(isMemoryMapped).enumeration(kAOTransferMechanism, mechanism));
     buildBufferedTransfer(plan, status);
 }
 
@@ -181,13 +176,13 @@ void tDeprecatedAODeviceExpert::verifyUnbuffered(const tPlan& plan, tStatus2& st
     if (plan.isSinglePoint() && mechanism != kTransferImmediate)
         return kSource.report(status, -200996, 481,
                               tReport()
-                                  .enumConflict(kTransferMechanism, mechanism)
+                                  .enumConflict(kAOTransferMechanism, mechanism)
                                   .enumConflict(timing->acquisitionType.id, kHardwareTimedSinglePoint));
     tConflictReport report;
     report.attribute(bufferSize);
     if (mechanism != kTransferImmediate)
         return kSource.report(status, plan.isClocked ? -200996 : -200768, 491,
-                              report.enumeration(kTransferMechanism, mechanism));
+                              report.enumeration(kAOTransferMechanism, mechanism));
     if (plan.bufferSize != 0)
         return kSource.report(status, -200690, 494, report.attribute(timing->acquisitionType));
     buildUnbufferedTransfer(plan, status);
@@ -206,7 +201,7 @@ void tDeprecatedAODeviceExpert::configureWaitMode(const tPlan& plan, tStatus2& s
                                .attribute(timing->sampleTimingType)
                                .attribute(timing->acquisitionType)
                                .attribute(bufferSize)
-                               .enumeration(kWriteTransferMechanism, taskWide.mechanism));
+                               .enumeration(kAITransferMechanism, taskWide.mechanism));
         return;
     }
     if (!isSet) writeWaitMode.setCoercedValue(kSleep, status);

@@ -1,6 +1,7 @@
 #include "source/qvtarvx/ao/tGroundDACReferenceCommittalStrategy.h"
 
 #include "includes/qvhavr/tErrorSource.h"
+#include "platform/qvbevfp/attributeIDs.h"
 #include "source/qvtarvx/tReport.h"
 
 namespace nQVUJX100 {
@@ -18,9 +19,8 @@ void tGroundDACReferenceCommittalStrategy::setUp(u32 supervisor, u32 connectCode
 
 u32 tGroundDACReferenceCommittalStrategy::commit(nQVJUV200::tAttributeBase* attribute, tStatus2& status)
 {
-    constexpr i32 kSwitch = 304, kGroundReference = 6192;
     auto* const isOn = castToAttribute<tAttribute<u32>>(attribute);
-    if (status.code < 0 || !task || !isOn || isOn->id != kSwitch) return 0;
+    if (status.code < 0 || !task || !isOn || isOn->id != nQVBEVA100::kGroundReferenceSwitch) return 0;
 
     // The board keeps the switch while nothing is deployed.
     const u32 value = isOn->getCoercedValue(status);
@@ -32,7 +32,9 @@ u32 tGroundDACReferenceCommittalStrategy::commit(nQVJUV200::tAttributeBase* attr
     if (!isEnabled) {
         if (value != 0)
             kSource.report(status, -200669, 64,
-                           tReport().value(kSwitch, u32{1}).value(kGroundReference, u32{0}));
+                           tReport()
+                               .value(nQVBEVA100::kGroundReferenceSwitch, u32{1})
+                               .value(nQVBEVA100::kGroundReference, u32{0}));
         return 0;
     }
     if (!isDeployed || (value == lastCommitted && !isFirstCommit)) return 0;

@@ -66,13 +66,17 @@ private:
                                           iObjectWriter& writer, tStatus2& status);
 
     tCDIODeviceNode* deviceNode = nullptr;
-    tAttributeEnum<nQVBEVA100::tDataTransferActiveTransferMode> inputTransferMechanism{8803};
-    tAttributeEnum<nQVBEVA100::tInputDataTransferCondition> inputRequestCondition{8804};
+    tAttributeEnum<nQVBEVA100::tDataTransferActiveTransferMode> inputTransferMechanism{
+        nQVBEVA100::kDITransferMechanism};
+    tAttributeEnum<nQVBEVA100::tInputDataTransferCondition> inputRequestCondition{
+        nQVBEVA100::kDIRequestCondition};
     tAttribute<u32> inputAttribute12290{12290}, inputAttribute10896{10896};
-    tAttributeEnum<nQVBEVA100::tDataTransferActiveTransferMode> outputTransferMechanism{8806};
-    tAttributeEnum<nQVBEVA100::tOutputDataTransferCondition> outputRequestCondition{8807};
+    tAttributeEnum<nQVBEVA100::tDataTransferActiveTransferMode> outputTransferMechanism{
+        nQVBEVA100::kDOTransferMechanism};
+    tAttributeEnum<nQVBEVA100::tOutputDataTransferCondition> outputRequestCondition{
+        nQVBEVA100::kDORequestCondition};
     tAttribute<u32> outputAttribute12291{12291}, outputAttribute10897{10897};
-    tAttribute<u32> useOnlyOnboardMemory{8805};
+    tAttribute<u32> useOnlyOnboardMemory{nQVBEVA100::kDOUseOnlyOnboardMemory};
     u32 busKind = 0;
 };
 }

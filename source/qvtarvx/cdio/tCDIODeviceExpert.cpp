@@ -67,9 +67,9 @@ void tCDIODeviceExpert::initialize(iTaskFacade* newTask, IholqObjectEZPtr device
 void tCDIODeviceExpert::initializeAttributes(tStatus2& status)
 {
     deviceAttributes.initialize(task, tCDIODeviceExpertDeviceAttributeHash, status);
-    addAttributes(deviceAttributes, status, inputBufferSize, attribute8970, overwriteMode, inputWaitMode,
-                  inputSleepTime, outputBufferSize, attribute8971, regenerationMode, outputWaitMode,
-                  outputSleepTime);
+    addAttributes(deviceAttributes, status, inputBufferSize, onboardInputBufferSize, overwriteMode,
+                  inputWaitMode, inputSleepTime, outputBufferSize, onboardOutputBufferSize, regenerationMode,
+                  outputWaitMode, outputSleepTime);
     timingAttributes.initialize(task, tCDIODeviceExpertTimingAttributeHash, status);
     addAttributes(timingAttributes, status, sampleTimingType, acquisitionType, samplesPerChannel, sampleRate,
                   inputTransferInterval, outputTransferInterval, attribute12540, risingEdgeLines,
@@ -82,18 +82,19 @@ void tCDIODeviceExpert::initializeRoutes(tStatus2& status)
     terminals = createTerminalUtilities(task, status);
     if (status.code < 0) return;
     const tRouteSite site{task, terminals.get(), &board->getDeviceGUID(), &routeStrategy, &timingAttributes};
-    sampleClockExportRoute.initializeOutputRoute(site, 5731, status);
-    changeEventExportRoute.initializeOutputRoute(site, 8599, status);
+    sampleClockExportRoute.initializeOutputRoute(site, kSampleClockExport, status);
+    changeEventExportRoute.initializeOutputRoute(site, kChangeEventExport, status);
     if (status.code < 0) return;
-    sampleClockRoute =
-        std::make_unique<tEdgeInvertibleInputRouteExpert>(site, 6226, 4865, tOnboardDefault::refused, status);
+    sampleClockRoute = std::make_unique<tEdgeInvertibleInputRouteExpert>(
+        site, kSampleClockSource, kSampleClockEdge, tOnboardDefault::refused, status);
 }
 
 // --- attributes
 
 iAttribute* tCDIODeviceExpert::queryDeviceAttributePtr(i32 id, tStatus2& status)
 {
-    static constexpr i32 kInputs[] = {4625, 6252, 8754, 8880, 8970};
+    static constexpr i32 kInputs[] = {kOverwriteMode, kInputBufferSize, kReadWaitMode, kReadSleepTime,
+                                      kOnboardInputBufferSize};
     static constexpr i32 kOutputs[] = {5203, 6253, 8881, 8882, 8971};
     if (status.code < 0) return nullptr;
     if (!channels.empty()) {

@@ -112,25 +112,28 @@ private:
     tOverflowRetrieval overflowRetrieval{*this};
 
     tTARVAttributeMap deviceAttributes;
-    tAttribute<u32> inputBufferSize{6252}, attribute8970{8970};
-    tAttributeEnum<nQVBEVA100::tOverwriteMode> overwriteMode{4625};
-    tAttributeEnum<nQVBEVA100::tWaitMode> inputWaitMode{8754};
-    tAttribute<double> inputSleepTime{8880}; // seconds
-    tAttribute<u32> outputBufferSize{6253}, attribute8971{8971};
-    tAttributeEnum<nQVBEVA100::tRegenerationMode> regenerationMode{5203};
-    tAttributeEnum<nQVBEVA100::tWaitMode> outputWaitMode{8881};
-    tAttribute<double> outputSleepTime{8882};
+    tAttribute<u32> inputBufferSize{nQVBEVA100::kInputBufferSize},
+        onboardInputBufferSize{nQVBEVA100::kOnboardInputBufferSize};
+    tAttributeEnum<nQVBEVA100::tOverwriteMode> overwriteMode{nQVBEVA100::kOverwriteMode};
+    tAttributeEnum<nQVBEVA100::tWaitMode> inputWaitMode{nQVBEVA100::kReadWaitMode};
+    tAttribute<double> inputSleepTime{nQVBEVA100::kReadSleepTime}; // seconds
+    tAttribute<u32> outputBufferSize{nQVBEVA100::kOutputBufferSize},
+        onboardOutputBufferSize{nQVBEVA100::kOnboardOutputBufferSize};
+    tAttributeEnum<nQVBEVA100::tRegenerationMode> regenerationMode{nQVBEVA100::kRegenerationMode};
+    tAttributeEnum<nQVBEVA100::tWaitMode> outputWaitMode{nQVBEVA100::kWriteWaitMode};
+    tAttribute<double> outputSleepTime{nQVBEVA100::kWriteSleepTime};
 
     tTARVAttributeMap timingAttributes;
-    tAttributeEnum<nQVBEVA100::tSampleTimingType> sampleTimingType{4935};
-    tAttributeEnum<nQVBEVA100::tAcquisitionType> acquisitionType{4864};
-    tAttribute<u64> samplesPerChannel{4880};
-    tAttribute<double> sampleRate{4932};
-    tNameList risingEdgeLines{8597}, fallingEdgeLines{8598};
-    tAttribute<u32> changeOverflow{8596};
-    tAttribute<u32> signalValue{8784};
-    tAttributeEnum<nQVBEVA100::tSignal> signalKind{8783};
-    tAttribute<u32> inputTransferInterval{8980}, outputTransferInterval{8981};
+    tAttributeEnum<nQVBEVA100::tSampleTimingType> sampleTimingType{nQVBEVA100::kSampleTimingType};
+    tAttributeEnum<nQVBEVA100::tAcquisitionType> acquisitionType{nQVBEVA100::kAcquisitionType};
+    tAttribute<u64> samplesPerChannel{nQVBEVA100::kSamplesPerChannel};
+    tAttribute<double> sampleRate{nQVBEVA100::kSampleRate};
+    tNameList risingEdgeLines{nQVBEVA100::kRisingEdgeLines}, fallingEdgeLines{nQVBEVA100::kFallingEdgeLines};
+    tAttribute<u32> changeOverflow{nQVBEVA100::kChangeOverflow};
+    tAttribute<u32> signalValue{nQVBEVA100::kSignalValue};
+    tAttributeEnum<nQVBEVA100::tSignal> signalKind{nQVBEVA100::kSignalKind};
+    tAttribute<u32> inputTransferInterval{nQVBEVA100::kInputTransferInterval},
+        outputTransferInterval{nQVBEVA100::kOutputTransferInterval};
     tAttribute<u32> attribute12540{12540};
 
     tFrameworkObject<nQVWEV220::iTerminalUtilities> terminals;

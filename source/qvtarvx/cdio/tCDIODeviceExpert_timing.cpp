@@ -121,9 +121,9 @@ void tCDIODeviceExpert::verifyTiming(tStatus2& status)
     node->outputTransferInterval = outputTransferInterval.getCoercedValue(status);
     chooseWaitMode(status);
     const auto markVerified = [&](auto&... attributes) { (attributes.markVerified(status), ...); };
-    markVerified(sampleTimingType, acquisitionType, samplesPerChannel, inputBufferSize, attribute8970,
-                 outputBufferSize, attribute8971, regenerationMode, overwriteMode, sampleRate,
-                 inputTransferInterval, outputTransferInterval);
+    markVerified(sampleTimingType, acquisitionType, samplesPerChannel, inputBufferSize,
+                 onboardInputBufferSize, outputBufferSize, onboardOutputBufferSize, regenerationMode,
+                 overwriteMode, sampleRate, inputTransferInterval, outputTransferInterval);
 }
 
 void tCDIODeviceExpert::verifyClockedLines(tStatus2& status)

@@ -11,46 +11,46 @@ using namespace nQVBEVA100;
 
 template <tLiteral channel, i32 coldJunction, tLiteral sensorClass, i32 capability>
 inline constexpr tDefaultRow kChannel[] = {
-    {6432, kLiteral<channel>, kOnlyText<channel>},
-    {6385, coldJunction, kOneOf<coldJunction>},
-    {6436, kLiteral<sensorClass>, *kLiteral<sensorClass> ? kOnlyText<sensorClass> : kAnything},
-    {7506, capability, kOneOf<capability>},
+    {kColdJunctionChannel, kLiteral<channel>, kOnlyText<channel>},
+    {kColdJunctionSource, coldJunction, kOneOf<coldJunction>},
+    {kColdJunctionSensor, kLiteral<sensorClass>, *kLiteral<sensorClass> ? kOnlyText<sensorClass> : kAnything},
+    {kColdJunctionCapability, capability, kOneOf<capability>},
 };
 template <tLiteral channel> inline constexpr auto& kInputChannel = kChannel<channel, 10442, u"", 11458>;
 
 template <double first, double second> inline constexpr tDefaultRow kTemperatureSensor[] = {
     {6383, first, kOneOf<first>},
     {6384, second, kOneOf<second>},
-    {6110, 0.0, kAnyNumber},
-    {6109, 100.0, kAnyNumber},
+    {kMinimum, 0.0, kAnyNumber},
+    {kMaximum, 100.0, kAnyNumber},
 };
 
 // Coefficients of the thermistors' Steinhart-Hart equation.
 inline constexpr double kA = 0.0012873851, kB = 0.00023575235, kC = 9.497806e-08;
 
 inline constexpr tDefaultRow kThermistor5V[] = {
-    {6345, kA, kOneOf<kA>},
-    {6347, kB, kOneOf<kB>},
-    {6346, kC, kOneOf<kC>},
+    {kThermistorA, kA, kOneOf<kA>},
+    {kThermistorB, kB, kOneOf<kB>},
+    {kThermistorC, kC, kOneOf<kC>},
     {4193, 4870.0, kWithin<1e-7, kInfinity>},
-    {6134, kVoltage, kOneOf<kVoltage>},
-    {6132, kExternal, kOneOf<kExternal>},
-    {6133, 5.0, kOneOf<5.0>},
-    {6110, 0.0, kAnyNumber},
-    {6109, 100.0, kAnyNumber},
+    {kExcitationQuantity, kVoltage, kOneOf<kVoltage>},
+    {kExcitationSource, kExternal, kOneOf<kExternal>},
+    {kExcitationValue, 5.0, kOneOf<5.0>},
+    {kMinimum, 0.0, kAnyNumber},
+    {kMaximum, 100.0, kAnyNumber},
 };
 inline constexpr tDefaultRow kThermistor2500mV[] = {
-    {6345, kA, kWithin<kA, kA>},
-    {6347, kB, kWithin<kB, kB>},
-    {6346, kC, kWithin<kC, kC>},
+    {kThermistorA, kA, kWithin<kA, kA>},
+    {kThermistorB, kB, kWithin<kB, kB>},
+    {kThermistorC, kC, kWithin<kC, kC>},
     {4193, 10000.0, kOneOf<10000.0>},
-    {6134, kVoltage, kOneOf<kVoltage>},
-    {6273, 3, kOneOf<3>},
-    {6132, kExternal, kOneOf<kExternal>},
-    {6133, 2.5, kOneOf<2.5>},
-    {6275, 2.5, kOneOf<2.5>},
-    {6110, 0.0, kAnyNumber},
-    {6109, 100.0, kAnyNumber},
+    {kExcitationQuantity, kVoltage, kOneOf<kVoltage>},
+    {kResistanceConfiguration, 3, kOneOf<3>},
+    {kExcitationSource, kExternal, kOneOf<kExternal>},
+    {kExcitationValue, 2.5, kOneOf<2.5>},
+    {kActualExcitationValue, 2.5, kOneOf<2.5>},
+    {kMinimum, 0.0, kAnyNumber},
+    {kMaximum, 100.0, kAnyNumber},
     {10675, 1.0, kOneOf<1.0>},
 };
 inline constexpr tDefaultRow kCurrentSensor[] = {

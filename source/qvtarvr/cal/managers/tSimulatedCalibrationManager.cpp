@@ -1,6 +1,7 @@
 #include "source/qvtarvr/cal/managers/tSimulatedCalibrationManager.h"
 
 #include "includes/qvhavr/tErrorSource.h"
+#include "source/qvtarvr/cal/procedureAttributes.h"
 #include "source/qvtarvr/cal/tCalibrationContext.h"
 #include "source/qvtarvrlp/tDeviceCapabilityRecord.h"
 
@@ -55,7 +56,7 @@ void tSimulatedCalibrationManager::copyCalibrationSection(tStatus2& status)
 void tSimulatedCalibrationManager::setContext(const tCalibrationContext& context, tStatus2& status)
 {
     if (status.code < 0) return;
-    const i32 step = context.getI32Attribute(kStepAttribute, status);
+    const i32 step = context.getI32Attribute(nQVSEK110::kAdjustmentStep, status);
     if (status.code < 0) return;
     if (!hasExternalCalibration() || step != static_cast<i32>(record->calibration->simulatedValue))
         kSource.report(status, -200445, 123);

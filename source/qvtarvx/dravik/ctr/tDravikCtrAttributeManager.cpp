@@ -33,13 +33,13 @@ void tDravikCtrAttributeManager::initialize(iTaskFacade* task, const tGUID& newD
     if (status.code >= 0 && caps.hasReferenceClock) {
         referenceClock = std::make_unique<tRefClkSubExpert>(site, caps, status);
         referenceClockExport = std::make_unique<tOutputRouteExpert>();
-        referenceClockExport->initializeOutputRoute(site, 8814, status);
+        referenceClockExport->initializeOutputRoute(site, nQVBEVA100::kReferenceClockExport, status);
     }
 
     site.attributes = &channelAttributes;
     channelAttributes.initialize(task, tDravikFREQOUTChannelExpertAttributeHash, status);
     addAttributes(channelAttributes, status, channelType, outputType, attribute6438, idleLevel, units,
                   frequency, dutyCycle, attribute665);
-    outputRoute.initializeOutputRoute(site, 6369, status);
+    outputRoute.initializeOutputRoute(site, nQVBEVA100::kFrequencyTerminal, status);
 }
 }

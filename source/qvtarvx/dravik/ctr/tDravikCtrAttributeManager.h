@@ -27,20 +27,20 @@ struct tDravikCtrAttributeManager {
     tWEVRouteSpecifierStrategyParamBlock routeStrategy;
 
     tTARVAttributeMap timingAttributes;
-    tAttributeEnum<nQVBEVA100::tSampleTimingType> sampleTimingType{4935};
-    tAttributeEnum<nQVBEVA100::tAcquisitionType> acquisitionType{4864};
-    tAttribute<u64> samplesPerChannel{4880};
+    tAttributeEnum<nQVBEVA100::tSampleTimingType> sampleTimingType{nQVBEVA100::kSampleTimingType};
+    tAttributeEnum<nQVBEVA100::tAcquisitionType> acquisitionType{nQVBEVA100::kAcquisitionType};
+    tAttribute<u64> samplesPerChannel{nQVBEVA100::kSamplesPerChannel};
     std::unique_ptr<tRefClkSubExpert> referenceClock; // null, as the next: the board has none
     std::unique_ptr<tOutputRouteExpert> referenceClockExport;
 
     tTARVAttributeMap channelAttributes;
-    tAttributeEnum<nQVBEVA100::tChannelType> channelType{6271};
-    tAttributeEnum<nQVBEVA100::tUsageTypeCO> outputType{6325};
+    tAttributeEnum<nQVBEVA100::tChannelType> channelType{nQVBEVA100::kChannelType};
+    tAttributeEnum<nQVBEVA100::tUsageTypeCO> outputType{nQVBEVA100::kCOUsageType};
     tTextAttribute attribute6438{6438};
-    tAttributeEnum<nQVBEVA100::tLevel> idleLevel{4464};
-    tAttributeEnum<nQVBEVA100::tFrequencyUnits> units{6357};
-    tAttribute<double> frequency{4472}; // hertz
-    tAttribute<double> dutyCycle{4470};
+    tAttributeEnum<nQVBEVA100::tLevel> idleLevel{nQVBEVA100::kIdleLevel};
+    tAttributeEnum<nQVBEVA100::tFrequencyUnits> units{nQVBEVA100::kFrequencyUnits};
+    tAttribute<double> frequency{nQVBEVA100::kFrequency}; // hertz
+    tAttribute<double> dutyCycle{nQVBEVA100::kDutyCycle};
     tAttribute<double> attribute665{665};
     tDravikCtrOutputRouteExpert outputRoute;
 };
