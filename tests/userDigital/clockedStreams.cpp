@@ -116,6 +116,49 @@ TEST_F(Streams, RepeatAWaveform)
         }
 }
 
+// Each write finds the buffer empty, but not the FIFO.
+TEST_F(Streams, GoOnWithWhatIsWrittenInTime)
+{
+    struct tRow {
+        u32 first, piece, pieces;
+        i32 condition;
+        bool isFinite;
+    };
+    constexpr tRow kRows[] = {
+        {1024, 0, 0, kOutputHalfFullOrLess, false},   {4000, 0, 0, kOutputHalfFullOrLess, false},
+        {10, 3000, 3, kOutputHalfFullOrLess, false},  {10, 3000, 3, kOutputNotFull, false},
+        {1500, 1100, 2, kOutputHalfFullOrLess, true}, {10, 500, 4, kOutputHalfFullOrLess, true},
+        {10, 500, 4, kOutputNotFull, true},
+    };
+    constexpr u32 kBuffer = 4000, kLeft = 3; // samples in the FIFO at each further write
+    for (const tRow& row : kRows) {
+        SCOPED_TRACE(&row - kRows);
+        const u32 total = row.first + row.pieces * row.piece;
+        const std::vector<u32> samples = countBytes(total);
+        tLinesTask task(u"Dev1/port0", kDigitalOutputChannel);
+        setClock(task, row.isFinite ? kFinite : kContinuous);
+        task.expectGood(task.setTiming(kSamplesPerChannel, u64{total}));
+        task.expectGood(task.setChannel(kDOTransferMechanism, kTransferByInterrupt));
+        task.expectGood(task.setChannel(kDORequestCondition, row.condition));
+        task.expectGood(task.setDevice(kOutputBufferSize, kBuffer));
+        task.expectGood(task.setDevice(kRegenerationMode, kDoNotRegenerate));
+        for (u32 run = 0; run < 2; ++run) {
+            ASSERT_EQ(task.put({samples.begin(), samples.begin() + row.first}), row.first) << task.report();
+            ASSERT_EQ(task.start(), 0) << task.report();
+            bench.board.lineOutputs.clear();
+            const tLineClock clock(bench.board, 0);
+            for (auto at = samples.begin() + row.first; at != samples.end(); at += row.piece) {
+                const u64 written = at - samples.begin();
+                bench.wait((written - kLeft - getOutputs().size()) * kClockPeriod);
+                ASSERT_EQ(task.put({at, at + row.piece}), row.piece) << task.report();
+            }
+            EXPECT_EQ(task.waitUntilDone(), row.isFinite ? 0 : -200290) << task.report();
+            EXPECT_EQ(getOutputs(), samples);
+            EXPECT_EQ(task.stop(), 0) << task.report();
+        }
+    }
+}
+
 TEST_F(Streams, RefuseABufferThatIsNoMultipleOfTheTransferInterval)
 {
     tLinesTask input(u"Dev1/port0/line0:3", kDigitalInputChannel),
