@@ -58,7 +58,7 @@ void tAOChannelExpert::verify(tStatus2& status)
         verifyTerminals(status);
         verifyRange(status);
         verifyLimits(status);
-        const i32 mechanism = transferMechanism.getCoercedValue(status);
+        const i32 mechanism = transferMechanism.getUserDesiredValue(); // not one that a verification chose
         if (isMemoryMapped.getCoercedValue(status) &&
             (mechanism == nQVBEVA100::kTransferByInterrupt || mechanism == nQVBEVA100::kTransferByDMA))
             reportConflict(kSource, status, -200169, 61, isMemoryMapped, transferMechanism);
