@@ -42,10 +42,7 @@ tScanTiming tAIConversionLevelTimingExpert::verifySampleTiming(const tScanReques
 {
     tScanTiming result;
     if (!isReady(status)) return result;
-    const auto startAnew = [&](auto&... attributes) {
-        (attributes.setCoercedValue(attributes.getUserDesiredValue(), status), ...);
-    };
-    startAnew(sampleRate, sampleDivisor, convertRate, convertDivisor, convertTimebaseSource, delay);
+    startAnew(status, sampleRate, sampleDivisor, convertRate, convertDivisor, convertTimebaseSource, delay);
 
     tPlan plan{request, result};
     setTimingMode(plan, status);

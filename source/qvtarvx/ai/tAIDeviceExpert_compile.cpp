@@ -51,7 +51,7 @@ void tAIDeviceExpert::setConversionOffsets(const tScanTiming& scanTiming, tStatu
 void tAIDeviceExpert::verifyDataTransfer(tPlan& plan, tStatus2& status)
 {
     tAITransferSettings& transfer = plan.transfer;
-    overwriteMode.setCoercedValue(overwriteMode.getUserDesiredValue(), status);
+    startAnew(status, overwriteMode);
     restoreRequestCondition(transfer, status);
     if (!transfer.attribute6284.isSet) transfer.attribute6284.value = 0;
     if (!transfer.mechanism.isSet) transfer.mechanism.value = getDefaultTransferMechanism(plan);
