@@ -76,7 +76,7 @@ template <class Steps> void tPelraCalCalibrationManager::withConnection(tStatus2
         [&](tStatus2& scratch) { disconnectEEPROM(scratch); }, steps);
 }
 
-// Nobody else uses the board during the steps: the EEPROM hides its registers.
+// Nobody else uses the board during the steps.
 template <class Steps> void tPelraCalCalibrationManager::withWriteAccess(tStatus2& status, Steps&& steps)
 {
     const auto withoutChildren = [&] {
