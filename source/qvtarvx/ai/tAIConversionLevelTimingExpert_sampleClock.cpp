@@ -42,7 +42,8 @@ tScanTiming tAIConversionLevelTimingExpert::verifySampleTiming(const tScanReques
 {
     tScanTiming result;
     if (!isReady(status)) return result;
-    startAnew(status, sampleRate, sampleDivisor, convertRate, convertDivisor, convertTimebaseSource, delay);
+    startAnew(status, sampleRate, sampleDivisor, convertRate, convertDivisor, convertTimebaseSource, delay,
+              initialSamples);
 
     tPlan plan{request, result};
     setTimingMode(plan, status);
@@ -248,7 +249,8 @@ void tAIConversionLevelTimingExpert::selectConvertTimebase(tPlan& plan, tStatus2
     if (!delayRate.isKnown() && delay.isAttributeValueSet())
         firstRate = frequency / delay.getUserDesiredValue(); // in ticks
     bound(firstRate, rate);
-    if (rate.isKnown()) plan.evenScanRate = rate.get(status) / plan.request.channelCount;
+    if (rate.isKnown() && plan.request.channelCount > 1)
+        plan.evenScanRate = rate.get(status) / plan.request.channelCount;
 }
 
 void tAIConversionLevelTimingExpert::selectSampleTimebase(tPlan& plan, tStatus2& status)
