@@ -25,7 +25,8 @@ struct tScanRequest {
 // What the scan list has to know before the timing can be verified.
 struct tSampleRateEstimate {
     i32 sampleTimingType = nQVBEVA100::kOnDemand;
-    f64k sampleRate; // only of front ends whose timing mode depends on it, and so is the maximum
+    // Hertz; both only for converters that have several timing modes
+    f64k sampleRate;
     double maximumSampleRate = 0.0;
 };
 
