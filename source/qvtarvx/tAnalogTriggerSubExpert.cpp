@@ -83,8 +83,8 @@ const tTriggerSourceChannel* tAnalogTriggerSubExpert::verifySource(
     startAnew(status, couplingAttribute);
     if (!channel) {
         if (!isDedicatedTerminal(sourceAttribute, status)) {
-            constexpr u32 kNames = 42;
-            const tReport report = tReport().attribute(sourceAttribute).item(kNames, wide(caps->terminals));
+            const tReport report =
+                tReport().attribute(sourceAttribute).item(kValidNamesItem, wide(caps->terminals));
             kSource.report(status, -200265, 225, report);
             return channel;
         }

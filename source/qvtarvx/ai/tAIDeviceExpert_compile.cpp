@@ -236,13 +236,12 @@ void tAIDeviceExpert::configureReadWaitMode(const tPlan& plan, bool isBuffered, 
     if (!isSet && isBuffered) readWaitMode.setCoercedValue(kSleep, status);
     const i32 mode = readWaitMode.getCoercedValue(status);
     if (!isBuffered) {
-        constexpr u32 kAllowedItem = 197;
         if (isSet && mode == kSleep)
             kSource.report(
                 status, -200924, 2846,
                 tReport()
                     .item(kRejectedItem, nQVKWAL100::tEnumPropertyReportable{readWaitMode.id, mode})
-                    .item(kAllowedItem, std::vector<i32>{kWaitForInterrupt, kPoll, kYield})
+                    .item(kAllowedModesItem, std::vector<i32>{kWaitForInterrupt, kPoll, kYield})
                     .enumeration(kSampleTimingType, timingType)
                     .enumeration(kAITransferMechanism, mechanism)
                     .attribute(bufferSize));
