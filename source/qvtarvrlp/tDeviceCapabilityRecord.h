@@ -219,6 +219,7 @@ struct tDeviceCapabilityRecord {
     const tBusCaps* bus;                             // 27
     u32 hasPLL = 1;                                  // 32
     u32 hasFrequencyOutputOnPFI6 = 0;                // no board
+    u32 hidesSignalKind = 0;                         // no board; a timed loop cannot choose its signal
     u32 isUnsupported = 0;                           // no board; a model that the driver refuses
     const tRecordFlags* flags;                       // 5, 6, 26, 29, 34, 35, 38
 };

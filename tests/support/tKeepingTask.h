@@ -23,19 +23,17 @@ public:
     void add(const iPrimitiveSettings& added, const std::string&, const tEnvironmentID&,
              tStatus2& status) override
     {
-        if (const auto* own = nQVBRQ100::cast<Settings>(&added)) settings = *own;
-        if (const auto* route = nQVBRQ100::cast<nQVWEV220::tRouteSettings>(&added))
-            routes[added.getRuntimePrimitiveID(status)] = *route;
+        if (nQVBRQ100::cast<Settings>(&added)) ++additions;
+        keep(added, status);
     }
     void remove(u32 id, const tEnvironmentID&, tStatus2& status) override
     {
         if (settings && settings->getRuntimePrimitiveID(status) == id) settings.reset();
         routes.erase(id);
     }
-    void modify(const iPrimitiveSettings& changed, const tEnvironmentID& where, u32,
-                tStatus2& status) override
+    void modify(const iPrimitiveSettings& changed, const tEnvironmentID&, u32, tStatus2& status) override
     {
-        add(changed, {}, where, status);
+        keep(changed, status);
     }
     u32 isRunning(tStatus2&) override { return 0; }
     u32 isDeployed(tStatus2&) override { return 0; }
@@ -47,6 +45,7 @@ public:
     void getHostName(tWString&, tStatus2&) override {}
 
     std::optional<Settings> settings; // empty: none, or removed again
+    u32 additions = 0;                // how often they were new to the task
 
     // Names of terminals are local and in lower case. Null: nothing drives this one.
     const nQVWEV220::tRouteSettings* findRoute(const std::string& destination) const
@@ -57,6 +56,13 @@ public:
     }
 
 private:
+    void keep(const iPrimitiveSettings& given, tStatus2& status)
+    {
+        if (const auto* own = nQVBRQ100::cast<Settings>(&given)) settings = *own;
+        if (const auto* route = nQVBRQ100::cast<nQVWEV220::tRouteSettings>(&given))
+            routes[given.getRuntimePrimitiveID(status)] = *route;
+    }
+
     std::map<u32, nQVWEV220::tRouteSettings> routes;
     u32 lastID = 0;
 };

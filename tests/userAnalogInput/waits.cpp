@@ -59,6 +59,9 @@ TEST(SampleClockWaits, TellALateLoop)
         EXPECT_EQ(loop.isLate, 0u);
         loop.stop();
     }
+    loop.setClock(kFinite); // no loop any more
+    EXPECT_EQ(loop.verify(), 0) << loop.report();
+    EXPECT_EQ(loop.getTiming<u32>(kInitialSamples), 3u);
 }
 
 TEST(SampleClockWaits, RefuseEachTimeWhatIsNoTime)

@@ -15,10 +15,12 @@ void tAIDeviceExpert::compile(tStatus2& status)
 {
     if (!isReady(status)) return;
     allocating(status.code, [&] {
+        const u32 channelCount = static_cast<u32>(digitizer->getChannels().size());
+        const tSampleRateEstimate estimate = timing->estimateSampleRate(channelCount, status);
         tAIScan scan =
             digitizer->buildScanList({.triggerSources = timing->getAnalogTriggerSourceAttributes(status),
-                                      .sampleTimingType = getTimingValue<i32>(kSampleTimingType, status),
-                                      .sampleRate = {}},
+                                      .sampleTimingType = estimate.sampleTimingType,
+                                      .sampleRate = estimate.sampleRate},
                                      status);
         tPlan plan{scan.transfer, timing->verifySampleTiming(scan.request, status),
                    scan.request.channelCount};
