@@ -43,6 +43,10 @@ struct tCorrelatedDigitalClasses {
     const char* outputImmediateTransfer; // 8
 };
 
+struct tUSBTransferCaps {
+    u32 attribute12290 = 0; // 2: the default, and that of attribute 12291
+};
+
 struct tCorrelatedDigitalCaps {
     u32 inputFIFODepth = 2047;                // 0: samples
     u32 outputFIFODepth = 2047;               // 1
@@ -54,6 +58,7 @@ struct tCorrelatedDigitalCaps {
     double maximumOutputRate;                 // 8
     double inputTimebase = 2.0e7;             // 10
     double outputTimebase = 2.0e7;            // 12
+    const tUSBTransferCaps* usb = nullptr;    // 15: no board
 };
 
 // Digital filters of the terminals. One line-filter primitive serves one group.

@@ -47,6 +47,39 @@ TEST_F(Streams, OfAnInputChangeTheirWay)
     }
 }
 
+// Whatever the buffer, whoever asks for what has come gets it, and nothing is lost meanwhile.
+TEST_F(Streams, ByInterruptsKeepUpWithTheirReader)
+{
+    constexpr struct {
+        i32 acquisition;
+        u32 bufferSize, atOnce;
+        double rate; // as the user tells it
+    } kCases[] = {
+        {kFinite, 1100, 550, 1e5}, {kContinuous, 1100, 550, 1e5},  {kContinuous, 10000, 10, 100},
+        {kFinite, 4400, 100, 1e5}, {kContinuous, 2048, 1024, 1e5},
+    };
+    constexpr u32 kSamples = 4400;
+    for (const auto& row : kCases) {
+        SCOPED_TRACE(testing::Message() << "row " << &row - kCases);
+        tLinesTask task(u"Dev1/port0", kDigitalInputChannel);
+        setClock(task, row.acquisition);
+        task.expectGood(task.setTiming(kSampleRate, row.rate));
+        task.expectGood(task.setTiming(kSamplesPerChannel, u64{kSamples}));
+        task.expectGood(task.setChannel(kDITransferMechanism, kTransferByInterrupt));
+        task.expectGood(task.setDevice(kInputBufferSize, row.bufferSize));
+        ASSERT_EQ(task.start(), 0) << task.report();
+        const tLineClock clock(bench.board);
+        std::vector<u32> samples;
+        while (samples.size() + row.atOnce <= kSamples) {
+            const std::vector<u32> next = task.get(row.atOnce, row.rate < 1000 ? 1 : 1000);
+            ASSERT_EQ(task.status.code, 0) << task.report();
+            samples.insert(samples.end(), next.begin(), next.end());
+        }
+        EXPECT_EQ(samples, countBytes(static_cast<u32>(samples.size())));
+        EXPECT_EQ(task.stop(), 0) << task.report();
+    }
+}
+
 TEST_F(Streams, OfAnOutputChangeTheirWay)
 {
     constexpr u32 kFIFOMode = 0x22C; // register
@@ -208,7 +241,8 @@ TEST_F(ChangeStreams, HaveTheLinesOfEachChange)
             setChanges(task, {u"Dev1/port0/line0"}, {u"Dev1/port0/line1"}, false);
             task.expectGood(task.setChannel(kDITransferMechanism, mechanism));
             task.expectGood(task.setTiming(kAcquisitionType, acquisition));
-            task.expectGood(task.setTiming(kSamplesPerChannel, u64{expected.size()}));
+            const u64 count = acquisition == kFinite ? expected.size() : 2000;
+            task.expectGood(task.setTiming(kSamplesPerChannel, count));
             for (u32 run = 0; run < 2; ++run) {
                 change(0);
                 ASSERT_EQ(task.start(), 0) << task.report();
