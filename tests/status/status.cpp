@@ -195,11 +195,12 @@ TEST(Status, tellsPeopleWhatIsWrong)
     description.addNewLine(scratch);
     description.addReportItem(0, std::u16string(u"Dev1/ai0"), scratch);
     description.addReportItem(19, std::vector<double>{0.5, 2}, scratch);
+    description.addReportItem(42, std::vector<std::u16string>{u"ai0", u"APFI0"}, scratch);
     description.addReportItem(999, 7u, scratch);
     status.clear().setCodeWithDescription(-200077, &description, "qvujrp", "source/somewhere", 12);
     EXPECT_EQ(nSimulation::toText(status),
               "-200077 from source/somewhere, line 12: attribute 4935, value 10388, channel Dev1/ai0, "
-              "allowed 0.5 2, item 999 7");
+              "allowed 0.5 2, valid names ai0 APFI0, item 999 7");
 }
 
 class iNamed : public virtual tObject {

@@ -79,6 +79,7 @@ void tCalibrationManager::openSession(const std::u16string& password, void*& han
     if (session) return kSource.report(status, -225346, 214);
     session = handle = static_cast<nQVSEK100::iCalibrationManager*>(this);
     collector->setContext({}, status);
+    collector->clearData(status); // of earlier sessions and self-calibrations
     if (status.code < 0) session = handle = nullptr;
 }
 
