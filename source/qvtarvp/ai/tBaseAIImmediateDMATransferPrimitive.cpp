@@ -252,9 +252,7 @@ void tBaseAIImmediateDMATransferPrimitive::programChannel(tStatus2& status)
 
 void tBaseAIImmediateDMATransferPrimitive::resetChannel(tStatus2& status)
 {
-    if (!channel) return;
-    channel->write(dmaCommand.reset, 1, status);
-    channel->readBack(status);
+    if (channel) channel->reset(status);
 }
 
 void tBaseAIImmediateDMATransferPrimitive::start(tStatus2& status)
