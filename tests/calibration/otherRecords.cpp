@@ -1,5 +1,5 @@
-// What the EEPROM keeps beside the results of calibrations: a password, a text, and the states in which digital
-// lines come up. They go to the chip at once and alone, also in the middle of a calibration.
+// What the EEPROM keeps beside the results of calibrations: a password, a text, and the states in which
+// digital lines come up. They go to the chip at once and alone, also in the middle of a calibration.
 #include "platform/qvtwelp/iProgPowerupPrim.h"
 #include "platform/qvvoskp/pools.h"
 #include "platform/qvvoskp/tResourcePool.h"
@@ -9,8 +9,6 @@
 using namespace nQVLUD000;
 
 namespace {
-constexpr u32 kStatus = 0x84, kPollsUntilTimeout = 51;
-
 struct tRecordsBench : tSessionBench {
     explicit tRecordsBench(std::shared_ptr<tEEPROMBytes> content = nullptr)
         : tSessionBench(kModelQ318, std::move(content))
@@ -43,19 +41,6 @@ struct tRecordsBench : tSessionBench {
                 values.insert(values.end(), {states[i].tristateMask, states[i].outputValues});
         });
         return values;
-    }
-
-    // The chip takes some bytes, then none for a time. Answers whether that came to pass.
-    template <class F> bool refusingBytes(u32 first, u32 count, F&& work)
-    {
-        u32 taken = 0, refusedPolls = 0;
-        board.overrideRead(kStatus, 16, [&] {
-            const bool refuses = taken >= first && refusedPolls < count * kPollsUntilTimeout;
-            return u32{refuses ? ++refusedPolls != 0 : taken++ == ~0u};
-        });
-        work();
-        board.overrideRead(kStatus, 16, {});
-        return refusedPolls != 0;
     }
 
     void storeImage() // as the next calibration does
@@ -108,15 +93,12 @@ TEST(RecordsBesideACalibration, TakeNothingOfItToTheChip)
     });
 }
 
-// A chip that refuses one byte, and one that refuses all until it has its power back.
-constexpr u32 kRefusals[] = {1, 1000};
-
 TEST(RecordsBesideACalibration, AreWrittenWhollyOrNot)
 {
-    for (const u32 count : kRefusals) {
+    for (const auto refusals : {tRecordsBench::kOneByte, tRecordsBench::kAllBytes}) {
         u32 first = 0;
         for (bool hasFailed = true; hasFailed; ++first) {
-            SCOPED_TRACE(std::to_string(count) + " refused after " + std::to_string(first));
+            SCOPED_TRACE(std::to_string(refusals) + " refused after " + std::to_string(first));
             std::shared_ptr<tEEPROMBytes> eeprom;
             std::u16string text;
             const auto expectOld = [&](tRecordsBench& bench) {
@@ -133,14 +115,14 @@ TEST(RecordsBesideACalibration, AreWrittenWhollyOrNot)
                 bench.manager->setCalibrationText(u"lab 3", bench.status);
                 bench.expectClean();
                 hasFailed = bench.refusingBytes(
-                    first, count, [&] { bench.manager->changePassword(u"abcd", u"wxyz", bench.status); });
+                    refusals, first, [&] { bench.manager->changePassword(u"abcd", u"wxyz", bench.status); });
                 EXPECT_EQ(bench.takeCode(), hasFailed ? -50400 : 0);
                 if (!hasFailed) break;
-                bench.refusingBytes(first, count,
+                bench.refusingBytes(refusals, first,
                                     [&] { bench.manager->setCalibrationText(u"other", bench.status); });
                 EXPECT_EQ(bench.takeCode(), -50400);
                 expectOld(bench);
-                if (count > 1) bench.storeImage();
+                if (refusals == bench.kAllBytes) bench.storeImage();
             }
             afterRestart(eeprom, expectOld);
         }
@@ -157,7 +139,7 @@ TEST(PowerUpStates, ThatFailHalfWayAreMadeWholeByTheNextWriteBack)
         {
             tRecordsBench bench;
             eeprom = bench.eeprom;
-            hasFailed = bench.refusingBytes(first, 1, [&] { bench.setPowerupStates(0xA5); });
+            hasFailed = bench.refusingBytes(bench.kOneByte, first, [&] { bench.setPowerupStates(0xA5); });
             EXPECT_EQ(bench.takeCode(), hasFailed ? -50400 : 0);
             bench.storeImage();
         }

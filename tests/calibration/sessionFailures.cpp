@@ -112,24 +112,24 @@ TEST(CalibrationFailure, ToChangeThePasswordKeepsTheOldOne)
     EXPECT_GT(attempts, 10u);
 }
 
-// The chip stops taking bytes somewhere in the middle. The next write-back makes it whole.
-TEST(CalibrationFailure, OfTheChipIsMendedByTheNextWriteBack)
+// The old results go back at once. If the chip takes nothing any more, the next write-back makes it whole.
+TEST(CalibrationFailure, OfTheChipBringsTheOldResultsBack)
 {
-    constexpr u32 kStatus = 0x84, kLastByte = 60;
+    constexpr u32 kTakenBytes = 60;
     for (const auto& [name, run, base] : kKinds) {
-        SCOPED_TRACE(name);
-        tSessionBench bench;
-        const auto before = bench.getSection(base);
-        u32 written = 0;
-        bench.board.overrideRead(kStatus, 16, [&] { return u32{written++ >= kLastByte}; });
-        run(bench);
-        EXPECT_EQ(bench.takeCode(), -50400);
-        EXPECT_NE(bench.getSection(base), before);
-
-        bench.board.overrideRead(kStatus, 16, {});
-        storeSomethingElse(bench);
-        EXPECT_EQ(bench.getSection(base), before);
-        bench.expectFree();
+        for (const auto refusals : {tSessionBench::kOneByte, tSessionBench::kAllBytes}) {
+            SCOPED_TRACE(name);
+            tSessionBench bench;
+            const auto before = bench.getSection(base);
+            bench.refusingBytes(refusals, kTakenBytes, [&] { run(bench); });
+            EXPECT_EQ(bench.takeCode(), -50400);
+            if (refusals == bench.kAllBytes) {
+                EXPECT_NE(bench.getSection(base), before);
+                storeSomethingElse(bench);
+            }
+            EXPECT_EQ(bench.getSection(base), before);
+            bench.expectFree();
+        }
     }
 }
 

@@ -84,6 +84,22 @@ struct tSessionBench : tSimulatedTime {
     }
     void expectClean() { EXPECT_EQ(takeCode(), 0) << status.getFile() << ' ' << status.getLine(); }
 
+    // The chip takes some bytes, then refuses one or all. Answers whether it came to that.
+    enum tRefusals : u32 { kOneByte = 1, kAllBytes = 10000 };
+    template <class F> bool refusingBytes(tRefusals count, u32 first, F&& work)
+    {
+        constexpr u32 kStatus = 0x84, kPollsUntilTimeout = 51;
+        u32 taken = 0, refusedPolls = 0;
+        board.overrideRead(kStatus, 16, [&] {
+            const bool refuses = taken >= first && refusedPolls < count * kPollsUntilTimeout;
+            ++(refuses ? refusedPolls : taken);
+            return u32{refuses};
+        });
+        work();
+        board.overrideRead(kStatus, 16, {});
+        return refusedPolls != 0;
+    }
+
     // Nobody holds anything of the board, so tasks can run.
     void expectFree()
     {
