@@ -122,7 +122,7 @@ template <class Steps> void tCalibrationManager::withStorage(tStatus2& status, S
     if (status.code >= 0 && !storage) status.code = -50004;
     bracketed(
         status, [&](tStatus2& scratch) { storage->connect(scratch); },
-        [&](tStatus2& scratch) { storage->disconnect(scratch); }, [&] { allocating(status.code, steps); });
+        [&](tStatus2& scratch) { storage->disconnect(scratch); }, steps);
 }
 
 template <class Steps> void tCalibrationManager::withTransaction(tStatus2& status, Steps&& steps)

@@ -2,6 +2,7 @@
 
 #include "includes/qvhavr/createAs.h"
 #include "includes/qvpellox/mxa/nString.h"
+#include "platform/qvkwalp/reportKeys.h"
 #include "source/qvtarvr/cal/calibrators/iHOLQCalBlobUpdater.h"
 #include "source/qvtarvr/cal/calibrators/tPelraCalBoardCalibrator.h"
 #include "source/qvtarvr/cal/managers/tAIRuntimeManager.h"
@@ -75,7 +76,7 @@ template <class Steps> void tPelraCalCalibrationManager::withConnection(tStatus2
         [&](tStatus2& scratch) { disconnectEEPROM(scratch); }, steps);
 }
 
-// Nobody else uses the board during the steps: the EEPROM hides its registers.
+// Nobody else uses the board during the steps.
 template <class Steps> void tPelraCalCalibrationManager::withWriteAccess(tStatus2& status, Steps&& steps)
 {
     const auto withoutChildren = [&] {
@@ -185,12 +186,12 @@ void tPelraCalCalibrationManager::stampMeasurements(iPelraCalBoardCalibrator& ca
 
 static void checkReference(double volts, const tVoltageReference& allowed, tStatus2& status)
 {
-    constexpr u32 kLowest = 179, kHighest = 180;
+    using enum nQVKWAL100::tReportKey;
     if (volts >= allowed.low && volts <= allowed.high) return;
     nQVKWAL100::tStatus2Description limits;
     dropped([&](tStatus2& scratch) {
-        limits.addReportItem(kLowest, allowed.low, scratch);
-        limits.addReportItem(kHighest, allowed.high, scratch);
+        limits.addReportItem(kLowestItem, allowed.low, scratch);
+        limits.addReportItem(kHighestItem, allowed.high, scratch);
     });
     kSource.report(status, -200153, 601, limits);
 }
