@@ -1,9 +1,5 @@
 // What the EEPROM keeps beside the results of calibrations: a password, a text, and the states in which
 // digital lines come up. They go to the chip at once and alone, also in the middle of a calibration.
-#include "platform/qvtwelp/iProgPowerupPrim.h"
-#include "platform/qvvoskp/pools.h"
-#include "platform/qvvoskp/tResourcePool.h"
-#include "source/qvtarvr/cal/managers/tTARVEEPROMRuntimeManager.h"
 #include "tests/calibration/tSessionBench.h"
 
 using namespace nQVLUD000;
@@ -15,26 +11,16 @@ struct tRecordsBench : tSessionBench {
     {
     }
 
-    template <class F> void usePowerupStates(F&& use)
-    {
-        using nQVDOSK100::tGeneralIdentifier, nQVDOSK100::tResourcePool;
-        const tGeneralIdentifier name(kDevice, kProgPowerupPrimName, 0);
-        tResourcePool& pool = *tResourcePool::instance(status);
-        auto* const lent = dynamic_cast<nQVDOSK120::iTypeSafeResource<iProgPowerupPrim*>*>(
-            pool.reserveResource(name, nullptr, status));
-        ASSERT_TRUE(lent);
-        use(*lent->resource);
-        merged(status, [&](tStatus2& scratch) { pool.releaseResource(name, nullptr, scratch); });
-    }
     void setPowerupStates(u32 outputValues)
     {
         const tPowerupState states[] = {{1, 0xF0, outputValues}, {1, 0x0F, outputValues}};
-        usePowerupStates([&](iProgPowerupPrim& primitive) { primitive.setPowerupStates(states, 2, status); });
+        usePowerupStates(status,
+                         [&](iProgPowerupPrim& primitive) { primitive.setPowerupStates(states, 2, status); });
     }
     std::vector<u32> getPowerupStates()
     {
         std::vector<u32> values;
-        usePowerupStates([&](iProgPowerupPrim& primitive) {
+        usePowerupStates(status, [&](iProgPowerupPrim& primitive) {
             u32 count = 0;
             const tPowerupState* states = primitive.getPowerupStates(&count, status);
             for (u32 i = 0; i < count; ++i)
@@ -43,13 +29,6 @@ struct tRecordsBench : tSessionBench {
         return values;
     }
 
-    void storeImage() // as the next calibration does
-    {
-        nQVUJR100::tTARVEEPROMRuntimeManager other;
-        other.open(&driver, status);
-        withEEPROM(other, nQVUJR100::kForWriting, status, [&] { other.flushCache(status); });
-        expectClean();
-    }
     bool opensWith(const std::u16string& password)
     {
         manager->openSession(password, handle, status);
@@ -122,7 +101,7 @@ TEST(RecordsBesideACalibration, AreWrittenWhollyOrNot)
                                     [&] { bench.manager->setCalibrationText(u"other", bench.status); });
                 EXPECT_EQ(bench.takeCode(), -50400);
                 expectOld(bench);
-                if (refusals == bench.kAllBytes) bench.storeImage();
+                if (refusals == bench.kAllBytes) bench.storeSomethingElse();
             }
             afterRestart(eeprom, expectOld);
         }
@@ -141,7 +120,7 @@ TEST(PowerUpStates, ThatFailHalfWayAreMadeWholeByTheNextWriteBack)
             eeprom = bench.eeprom;
             hasFailed = bench.refusingBytes(bench.kOneByte, first, [&] { bench.setPowerupStates(0xA5); });
             EXPECT_EQ(bench.takeCode(), hasFailed ? -50400 : 0);
-            bench.storeImage();
+            bench.storeSomethingElse();
         }
         afterRestart(eeprom, [](tRecordsBench& bench) {
             EXPECT_EQ(bench.getPowerupStates(), (std::vector<u32>{0xF0, 0xA5, 0x0F, 0xA5, 0xFF, 0}));
