@@ -84,7 +84,7 @@ struct tPacketCaps {
 struct tBusCaps {
     tBusKind kind;                        // 0
     u32 variant = 0;                      // 1
-    u32 hasOutputDMA = 8;                 // 2
+    u32 hasOutputDMA = 8;                 // 2: and buffered inputs use it by default
     u32 buffersAttribute6284 = 0;         // 4: no board; the attribute is allowed, and 1, with a buffer
     tTerminalNames accessories;           // 6
     const tPacketCaps* packets = nullptr; // 8: no board

@@ -124,7 +124,10 @@ private:
     std::unique_ptr<tWaitForNextSampleClockExpert> clockWaitExpert; // made for the first such task
     u32 lastSignal = nQVUJR100::kNotSet;
 
+protected:
     tFrameworkObject<nQVGRODX100::iInputDMADataTransferExpert> dmaExpert;
+
+private:
     tFrameworkObject<nQVFENQ200::iStreamFlavor> streamFlavor, bufferFlavor;
     nQVFENQ200::tTerminal terminal; // where the samples come out, unless the DMA expert has it
 
