@@ -6,6 +6,7 @@
 //     EXPECT_EQ(task.findRoute("ao/starttrigger")->source, "pfi6");
 #pragma once
 
+#include "platform/qvbevfp/iChannelTaskFacade.h"
 #include "platform/qvbevfp/iTaskFacade.h"
 #include "platform/qvwev2p/iPrimitiveSettingsManager.h"
 #include "platform/qvwev2p/tRouteSupervisor.h"
@@ -15,9 +16,10 @@
 #include <optional>
 
 template <class Settings> class tKeepingTask final : public iTaskFacade,
+                                                     public nQVJUV200::iChannelTaskFacade,
                                                      public nQVWEV220::iPrimitiveSettingsManager {
 public:
-    QV_OBJECT(tKeepingTask, iTaskFacade, nQVWEV220::iPrimitiveSettingsManager)
+    QV_OBJECT(tKeepingTask, iTaskFacade, nQVJUV200::iChannelTaskFacade, nQVWEV220::iPrimitiveSettingsManager)
     u32 allocateRuntimeID(tStatus2&) override { return ++lastID; }
     void releaseRuntimeID(u32, tStatus2&) override {}
     void add(const iPrimitiveSettings& added, const std::string&, const tEnvironmentID&,
@@ -43,6 +45,11 @@ public:
     }
     u32 getHostIdentifier(tStatus2&) override { return 0; }
     void getHostName(tWString&, tStatus2&) override {}
+    nQVJUV200::iChannelExpert* getChannel(const tWString&, tStatus2&) override { return nullptr; }
+    void createChannel(const nQVJUV200::tLocalChannelSpecification&, const tWString&, tStatus2&) override {}
+    u32 hasChannel(const tWString&, tStatus2&) override { return 0; }
+    void addUser(const tWString&, const tWString&, tStatus2&) override {}
+    void dropUser(const tWString&, const tWString&, tStatus2&) override {}
 
     std::optional<Settings> settings; // empty: none, or removed again
     u32 additions = 0;                // how often they were new to the task
