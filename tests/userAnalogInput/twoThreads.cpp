@@ -67,7 +67,9 @@ TEST(InputTaskOfTwoThreads, DeliversItsDataOrAnError)
                 values = task.read(kScans);
             }
             EXPECT_EQ(task.status.code < 0, row.endsRead) << task.report();
-            if (row.endsRead && !way.isBuffered) EXPECT_EQ(task.status.code, kNotStarted);
+            if (row.endsRead && !way.isBuffered) {
+                EXPECT_EQ(task.status.code, kNotStarted) << task.report();
+            }
             EXPECT_EQ(ofOther.code, 0);
             EXPECT_GE(values.size(), kScans - 2) << "what had come before is lost";
             EXPECT_EQ(values.size() < 2 * kScans, row.endsRead);
