@@ -264,7 +264,7 @@ public:
         const u32 size = reader.readU32(status.code);
         if (status.code < 0) return;
         if (kind != nExport::kindOf(userDesiredValue) || attributeID != id) {
-            status.setCode(-89000, "qvujrp", kFile, 0);
+            setStatusAndDescription(-89000, status, "qvujrp", kFile);
             return;
         }
         T value{};
@@ -312,12 +312,16 @@ template <class A> A* castToAttribute(iAttribute* attribute)
 {
     return dynamic_cast<A*>(attribute);
 }
-// The same, and then the status holds -89000.
+// The same, and then the status holds -89000 and names the attribute.
 template <class A> A* castToAttributeChecked(iAttribute* attribute, tStatus2& status)
 {
     if (status.code < 0) return nullptr;
+    constexpr const char* kFile = "includes/qvjuv/tAttribute";
     A* const typed = dynamic_cast<A*>(attribute);
-    if (!typed) status.setCode(-89000, "qvujrp", "includes/qvjuv/tAttribute", 0);
+    if (!attribute)
+        status.setCode(-89000, "qvujrp", kFile, 0);
+    else if (!typed)
+        attribute->setStatusAndDescription(-89000, status, "qvujrp", kFile);
     return typed;
 }
 }

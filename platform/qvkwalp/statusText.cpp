@@ -12,9 +12,9 @@ std::string getName(const tStatus2Description::tLine& item)
     constexpr struct {
         u32 key;
         const char* name;
-    } kNames[] = {{0, "channel"},  {1, "device"}, {5, "source"},    {6, "to"},
-                  {19, "allowed"}, {25, "value"}, {30, "channel"},  {36, "refused"},
-                  {81, "rate"},    {83, "value"}, {115, "maximum"}, {116, "minimum"}};
+    } kNames[] = {{0, "channel"},  {1, "device"},    {2, "part"},     {5, "source"},   {6, "to"},
+                  {19, "allowed"}, {25, "value"},    {30, "channel"}, {36, "refused"}, {81, "rate"},
+                  {83, "value"},   {115, "maximum"}, {116, "minimum"}};
     if (std::holds_alternative<tPropertyIDReportable>(item.value)) return "attribute";
     for (const auto& [key, name] : kNames)
         if (key == item.key) return name;
