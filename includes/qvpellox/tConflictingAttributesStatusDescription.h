@@ -1,6 +1,7 @@
 // Lists the attributes of a task whose values contradict each other, each with its value.
 #pragma once
 
+#include "platform/qvkwalp/reportKeys.h"
 #include "platform/qvkwalp/tStatus2.h"
 
 namespace nQVUJR100::nQVPELLOX_1_0 {
@@ -20,10 +21,10 @@ public:
 private:
     template <class T> void add(i32 attributeID, const T& value)
     {
-        constexpr u32 kAttribute = 43, kValue = 25;
+        using enum nQVKWAL100::tReportKey;
         allocating(status.code, [&] {
-            addReportItem(kAttribute, nQVKWAL100::tPropertyIDReportable{attributeID}, status);
-            addReportItem(kValue, value, status);
+            addReportItem(kAttributeItem, nQVKWAL100::tPropertyIDReportable{attributeID}, status);
+            addReportItem(kConflictingValueItem, value, status);
         });
     }
 

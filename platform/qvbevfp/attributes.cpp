@@ -1,5 +1,7 @@
 #include "platform/qvbevfp/attributes.h"
 
+#include "platform/qvkwalp/reportKeys.h"
+
 namespace nQVJUV200 {
 i32 tAttributeBase::getID(tStatus2& status) const
 {
@@ -9,10 +11,9 @@ i32 tAttributeBase::getID(tStatus2& status) const
 void tAttributeBase::setStatusAndDescription(i32 code, tStatus2& status, const char* component,
                                              const char* file) const
 {
-    constexpr u32 kAttribute = 43;
     nQVKWAL100::tStatus2Description description;
     dropped([&](tStatus2& scratch) {
-        description.addReportItem(kAttribute, nQVKWAL100::tPropertyIDReportable{id}, scratch);
+        description.addReportItem(nQVKWAL100::kAttributeItem, nQVKWAL100::tPropertyIDReportable{id}, scratch);
     });
     status.setCodeWithDescription(code, &description, component, file, 0);
 }

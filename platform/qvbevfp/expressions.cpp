@@ -1,6 +1,7 @@
 #include "platform/qvbevfp/expressions.h"
 
 #include "platform/qvbevfp/tValue.h"
+#include "platform/qvkwalp/reportKeys.h"
 
 #include <algorithm>
 #include <cmath>
@@ -22,12 +23,12 @@ double evaluatePolynomial(const std::vector<double>& coefficients, double x)
 
 void reportOutside(double value, double minimum, double maximum, tStatus2& status)
 {
-    constexpr u32 kValue = 36, kMaximum = 115, kMinimum = 116;
+    using enum nQVKWAL100::tReportKey;
     nQVKWAL100::tStatus2Description description;
     dropped([&](tStatus2& scratch) {
-        description.addReportItem(kValue, value, scratch);
-        description.addReportItem(kMinimum, minimum, scratch);
-        description.addReportItem(kMaximum, maximum, scratch);
+        description.addReportItem(kRejectedItem, value, scratch);
+        description.addReportItem(kMinimumItem, minimum, scratch);
+        description.addReportItem(kMaximumItem, maximum, scratch);
     });
     status.setCodeWithDescription(-200077, &description, "qvbevfp", "tOutputLimitVerifyingExpression", 0);
 }

@@ -1,10 +1,12 @@
 #include "platform/qvbevfp/ranges.h"
 
+#include "platform/qvkwalp/reportKeys.h"
+
 #include <algorithm>
 
 namespace nQVJUV200 {
 namespace {
-enum tItem : u32 { kList = 19, kValue = 36, kAttribute = 43, kMaximum = 115, kMinimum = 116 };
+using enum nQVKWAL100::tReportKey;
 
 const std::u16string& reportable(const tWString& text)
 {
@@ -21,8 +23,9 @@ void refuse(i32 attributeID, const Value& value, AddBounds&& addBounds, tStatus2
     nQVKWAL100::tStatus2Description description;
     dropped([&](tStatus2& scratch) {
         allocating(scratch.code, [&] {
-            description.addReportItem(kAttribute, nQVKWAL100::tPropertyIDReportable{attributeID}, scratch);
-            description.addReportItem(kValue, reportable(value), scratch);
+            description.addReportItem(kAttributeItem, nQVKWAL100::tPropertyIDReportable{attributeID},
+                                      scratch);
+            description.addReportItem(kRejectedItem, reportable(value), scratch);
             addBounds(description, scratch);
         });
     });
@@ -37,8 +40,8 @@ public:
         const auto& range = *static_cast<const tContinuousRangeFlyweight<T>*>(coercionWord);
         if (value >= range.minimum && value <= range.maximum) return; // never true of NaN
         const auto addBounds = [&](auto& description, tStatus2& scratch) {
-            description.addReportItem(kMinimum, range.minimum, scratch);
-            description.addReportItem(kMaximum, range.maximum, scratch);
+            description.addReportItem(kMinimumItem, range.minimum, scratch);
+            description.addReportItem(kMaximumItem, range.maximum, scratch);
         };
         refuse(attributeID, value, addBounds, status);
     }
@@ -67,7 +70,8 @@ public:
             if (range.b != range.c && value == value) return round(value, range);
         }
         const auto addList = [&](auto& description, tStatus2& scratch) {
-            description.addReportItem(kList, typename tReportedList<T>::type(range.values, end), scratch);
+            description.addReportItem(kAllowedValuesItem, typename tReportedList<T>::type(range.values, end),
+                                      scratch);
         };
         refuse(attributeID, value, addList, status);
     }

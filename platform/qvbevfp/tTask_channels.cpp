@@ -1,6 +1,7 @@
 #include "platform/qvbevfp/tTask.h"
 
 #include "platform/qvbevfp/attributeEnums.h"
+#include "platform/qvkwalp/reportKeys.h"
 
 #include <algorithm>
 
@@ -13,8 +14,6 @@ constexpr i32 kUnknownChannel = -200170;
 constexpr i32 kUsedTwice = -200371;
 constexpr i32 kAttributeNotHeld = -200452;
 constexpr i32 kNotSupported = -50256;
-
-constexpr u32 kChannelItem = 30;
 
 nQVKWAL100::tStatus2Description describe(u32 key, const nQVKWAL100::tReportValue& value)
 {
@@ -31,7 +30,7 @@ void report(i32 code, u32 key, const nQVKWAL100::tReportValue& value, tStatus2& 
 
 void reportChannel(i32 code, const tWString& name, tStatus2& status)
 {
-    report(code, kChannelItem, name.str(), status);
+    report(code, nQVKWAL100::kPhysicalChannelItem, name.str(), status);
 }
 
 // For errors of libraries that do not know what the user has asked for.
@@ -39,7 +38,8 @@ void nameChannels(const tWString& names, tStatus2& status)
 {
     if (status.getDescription()) return;
     i32 memory = 0;
-    allocating(memory, [&] { status.setDescription(describe(kChannelItem, names.str())); });
+    allocating(memory,
+               [&] { status.setDescription(describe(nQVKWAL100::kPhysicalChannelItem, names.str())); });
 }
 
 void addAttribute(iAttribute* attribute, i32 id, std::vector<iAttribute*>& to, tStatus2& status)
@@ -48,7 +48,7 @@ void addAttribute(iAttribute* attribute, i32 id, std::vector<iAttribute*>& to, t
     if (attribute)
         allocating(status.code, [&] { to.push_back(attribute); });
     else
-        report(kAttributeNotHeld, 43, nQVKWAL100::tPropertyIDReportable{id}, status);
+        report(kAttributeNotHeld, nQVKWAL100::kAttributeItem, nQVKWAL100::tPropertyIDReportable{id}, status);
 }
 
 // What a digital line is used for is known only to the task. The others have one use.

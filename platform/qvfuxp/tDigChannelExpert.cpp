@@ -2,6 +2,7 @@
 
 #include "platform/qvfawp/tImmedDigSup.h"
 #include "platform/qvfuxp/newObject.h"
+#include "platform/qvkwalp/reportKeys.h"
 #include "platform/qvvoskp/iControlParameterBlock.h"
 
 #include <algorithm>
@@ -47,10 +48,9 @@ void tDigChannelExpert::initialize(iTaskFacade* newTask, tDigDeviceCapabilities*
 
 void tDigChannelExpert::addLines(const tWString& physicalChannel, tStatus2& status)
 {
-    constexpr u32 kChannel = 30;
     std::vector<tDigLine> lines;
     capabilities->expandPhysicalChannel(physicalChannel, lines, status);
-    if (lines.empty()) reportItem(status, -200170, kChannel, physicalChannel.str());
+    if (lines.empty()) reportItem(status, -200170, nQVKWAL100::kPhysicalChannelItem, physicalChannel.str());
     for (const tDigLine& line : lines) {
         lineInfos.reserve(lineInfos.size() + 1);
         tLineNode* const node = lineTree->addLine(line, status);
@@ -202,12 +202,11 @@ void tChannelGroup::initialize(tDigDeviceCapabilities* newCapabilities,
 void tChannelGroup::compile(tStatus2& status)
 {
     if (status.code < 0) return;
-    constexpr u32 kAttribute = 43;
     for (tDigChannelExpert* channel : *channels) channel->compile(status);
     direction = channels->empty() ? 0 : channels->front()->getChannelType(status);
     for (tDigChannelExpert* channel : *channels)
         if (channel->getChannelType(status) != direction)
-            reportItem(status, -200106, kAttribute,
+            reportItem(status, -200106, nQVKWAL100::kAttributeItem,
                        nQVKWAL100::tPropertyIDReportable{nQVBEVA100::kChannelType});
 }
 

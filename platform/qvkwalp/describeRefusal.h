@@ -1,17 +1,17 @@
 // Says which parts of a board an error is about:
 //
 //     status.code = -50103;
-//     describeRefusal(status, device, {{kSourceItem, "pfi0"}, {kDestinationItem, "ai/starttrigger"}});
+//     describeRefusal(status, device, {{kSourceItem, "pfi0"}, {kDestinationsItem, "ai/starttrigger"}});
 #pragma once
 
+#include "platform/qvkwalp/reportKeys.h"
 #include "platform/qvkwalp/tStatus2.h"
 
 #include <string_view>
 
 namespace nQVKWAL100 {
-enum tRefusalItem : u32 { kDeviceItem = 1, kPartItem = 2, kSourceItem = 5, kDestinationItem = 6 };
 struct tNamedPart {
-    tRefusalItem item;
+    tReportKey item;
     std::string_view name; // ASCII
 };
 

@@ -1,8 +1,10 @@
 #include "platform/qvvoskp/tStatus2DescriptionDeviceGUID.h"
 
+#include "platform/qvkwalp/reportKeys.h"
+
 namespace nQVDOSK110 {
 tStatus2DescriptionDeviceGUID::tStatus2DescriptionDeviceGUID(tGUID device, tStatus2& status)
 {
-    addReportItem(1, device, status);
+    addReportItem(nQVKWAL100::kDeviceItem, device, status);
 }
 }

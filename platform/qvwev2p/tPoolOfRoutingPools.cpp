@@ -186,7 +186,7 @@ void tPoolOfRoutingPools::reserveRoute(const tRouteSettings& route, tStatus2& st
         status.code = -50103;
         return describeRefusal(
             status, route.device,
-            {{nQVKWAL100::kSourceItem, route.source}, {nQVKWAL100::kDestinationItem, destination}});
+            {{nQVKWAL100::kSourceItem, route.source}, {nQVKWAL100::kDestinationsItem, destination}});
     }
     allocating(status.code, [&] { board->routes.push_back(route); });
 }

@@ -1,5 +1,6 @@
 #include "platform/qvwev2p/tRouteSpecifier.h"
 
+#include "platform/qvkwalp/reportKeys.h"
 #include "platform/qvwev2p/iTerminalUtilities.h"
 #include "platform/qvwev2p/routeTable.h"
 
@@ -90,13 +91,13 @@ void tRouteSpecifier::describe(tRouteSettings& route, tStatus2& status)
 
 void tRouteSpecifier::nameTerminals(tStatus2& status) const
 {
-    constexpr u32 kSource = 5, kDestinations = 6;
+    using enum nQVKWAL100::tReportKey;
     nQVKWAL100::tStatus2Description description;
     std::vector<std::u16string> names;
     for (const tWString& destination : request.destinations) names.push_back(destination.str());
     dropped([&](tStatus2& scratch) {
-        description.addReportItem(kSource, request.source.str(), scratch);
-        description.addReportItem(kDestinations, names, scratch);
+        description.addReportItem(kSourceItem, request.source.str(), scratch);
+        description.addReportItem(kDestinationsItem, names, scratch);
     });
     status.setDescription(description);
 }

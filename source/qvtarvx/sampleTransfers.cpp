@@ -27,7 +27,6 @@ nQVGROL100::tBehavior getWaitBehavior(i32 waitMode)
 void describeInterval(nQVGRODX100::iDMADataTransferExpert& expert, const tTransferInterval& interval,
                       const tErrorSource& source, u32 line, tStatus2& status)
 {
-    constexpr u32 kBufferSizeItem = 84;
     if (status.code < 0) return;
     if (interval.samples && interval.bufferSize % interval.samples)
         return source.report(status, -200877, line,

@@ -5,6 +5,7 @@
 #include "includes/qvhavr/toInteger.h"
 #include "source/qvtarvrlp/tDeviceCapabilityRecord.h"
 #include "source/qvtarvx/tReport.h"
+#include "source/qvtarvx/tTARVAttributeMap.h"
 
 namespace nQVUJX100 {
 namespace {
@@ -79,11 +80,11 @@ const tTriggerSourceChannel* tAnalogTriggerSubExpert::verifySource(
 {
     if (status.code < 0 || !chip) return channel;
     // An earlier source may have lent its coupling.
-    couplingAttribute.setCoercedValue(couplingAttribute.getUserDesiredValue(), status);
+    startAnew(status, couplingAttribute);
     if (!channel) {
         if (!isDedicatedTerminal(sourceAttribute, status)) {
-            constexpr u32 kNames = 42;
-            const tReport report = tReport().attribute(sourceAttribute).item(kNames, wide(caps->terminals));
+            const tReport report =
+                tReport().attribute(sourceAttribute).item(kValidNamesItem, wide(caps->terminals));
             kSource.report(status, -200265, 225, report);
             return channel;
         }

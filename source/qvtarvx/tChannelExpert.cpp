@@ -146,10 +146,9 @@ void reportLimitAgainstScale(tAttribute<double>& limit, double value, const tSca
     if (!scaleName) return;
     const tWString& name = scaleName->getCoercedValue(status);
     if (!name.empty()) {
-        constexpr u32 kScaleName = 145;
         return kSource.report(
             status, -200537, 115,
-            tReport().outside(limit.id, value, limits.low, limits.high).item(kScaleName, name));
+            tReport().outside(limit.id, value, limits.low, limits.high).item(kScaleItem, name));
     }
     const double coerced = limit.getCoercedValue(status);
     const bool isOutside = limits.indicator == 0 ? isDefinitelyGreater(coerced, kTolerance, limits.maximum)

@@ -7,36 +7,12 @@
 
 #include "includes/qvhavr/tErrorSource.h"
 #include "includes/qvjuv/tAttribute.h"
+#include "platform/qvkwalp/reportKeys.h"
 
 #include <limits>
 
 namespace nQVUJX100 {
-enum tReportKey : u32 {
-    kChannelItem = 0,
-    kDeviceItem = 1,
-    kSourceItem = 5,
-    kAllowedValuesItem = 19,
-    kConflictingValueItem = 25,
-    kPhysicalChannelItem = 30,
-    kNewChannelItem = 31,
-    kRejectedItem = 36,
-    kValidNamesItem = 42,
-    kAttributeItem = 43,
-    kChannelCountItem = 51,
-    kEntryCountItem = 67,
-    kMaximumEntryCountItem = 68,
-    kRateItem = 81,
-    kValueItem = 83,
-    kWantedSamplesItem = 100,
-    kNamedPhysicalChannelItem = 108, // as the user names it
-    kMaximumItem = 115,
-    kMinimumItem = 116,
-    kMissingItem = 122, // an attribute that has to be set
-    kFIFODepthItem = 141,
-    kMeasuringChannelItem = 148,
-    kConflictItem = 166,
-    kUsageTypeItem = 238,
-};
+using enum nQVKWAL100::tReportKey;
 enum tReportHeader : u32 { kConflictHeader = 86, kChannelConflictHeader = 304 };
 
 class tReport : public nQVKWAL100::tStatus2Description {

@@ -176,7 +176,7 @@ auto tTimingExpert::verifySampleClock(const tSampleClockRequest& request, tStatu
     }
 
     // The own clock may have coerced the rate before; of another one, only the user knows it.
-    sampleRate.setCoercedValue(sampleRate.getUserDesiredValue(), status);
+    startAnew(status, sampleRate);
     if (request.needsRate) {
         if (sampleRate.isDefaultValueInEffect())
             sampleRate.setCoercedValue(0.0, status);

@@ -30,7 +30,6 @@ u32 tUpdateRateCommittalStrategy::commit(iAttribute* attribute, tStatus2& status
 
 u32 tUpdateRateCommittalStrategy::change(tAttribute<double>& rate, double wanted, tStatus2& status)
 {
-    constexpr u32 kLeastItem = 179, kMostItem = 180;
     const double minimum = rates.getMinimum(status), maximum = rates.getMaximum(status);
     if (status.code < 0) return 1;
     const auto report = [&](i32 code, u32 line) {
@@ -38,8 +37,8 @@ u32 tUpdateRateCommittalStrategy::change(tAttribute<double>& rate, double wanted
                        tReport()
                            .attribute(*site.timebaseRate)
                            .item(kRateItem, wanted)
-                           .item(kLeastItem, minimum)
-                           .item(kMostItem, maximum));
+                           .item(kLowestItem, minimum)
+                           .item(kHighestItem, maximum));
     };
     if (!(wanted <= maximum)) {
         report(-200490, 113);

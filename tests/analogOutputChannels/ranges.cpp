@@ -1,4 +1,5 @@
 // Which range the converter of an output takes for what the user asks for.
+#include "platform/qvkwalp/reportKeys.h"
 #include "tests/userAnalogOutput/tOutputBench.h"
 
 #include <gtest/gtest.h>
@@ -130,11 +131,11 @@ TEST_F(OutputTerminals, AreNotTheChannelsOwnOutput)
     for (const char16_t* const name : {u"ao0", u"/Dev1/ao0", u"/Dev2/APFI0", u"PFI0", u""}) {
         EXPECT_EQ(choose(name), -200077);
         using tLine = nQVKWAL100::tStatus2Description::tLine;
-        constexpr u32 kAllowedValuesItem = 19;
         const auto* const description =
             dynamic_cast<const nQVKWAL100::tStatus2Description*>(task->status.getDescription());
         ASSERT_TRUE(description);
-        const auto list = std::ranges::find(description->getLines(), kAllowedValuesItem, &tLine::key);
+        const auto list =
+            std::ranges::find(description->getLines(), nQVKWAL100::kAllowedValuesItem, &tLine::key);
         ASSERT_NE(list, description->getLines().end());
         const std::vector<std::u16string> others{u"/Dev1/APFI0", u"/Dev1/APFI1", u"/Dev1/ao1", u"/Dev1/ao2",
                                                  u"/Dev1/ao3"};

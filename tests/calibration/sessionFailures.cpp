@@ -97,6 +97,21 @@ TEST(CalibrationFailure, ToOpenASessionLeavesNone)
     EXPECT_GT(attempts, 10u);
 }
 
+TEST(CalibrationFailure, ToChangeThePasswordKeepsTheOldOne)
+{
+    tSessionBench bench;
+    std::u16string password, next = u"abcd";
+    const u64 attempts = failEachAllocation([&](auto&& failing) {
+        failing([&] { bench.manager->changePassword(password, next, bench.status); });
+        if (bench.takeCode() == 0) std::swap(password, next);
+        bench.manager->openSession(password, bench.handle, bench.status);
+        bench.close(bench.kCancel);
+        bench.expectClean();
+        bench.expectFree();
+    });
+    EXPECT_GT(attempts, 10u);
+}
+
 // The chip stops taking bytes somewhere in the middle. The next write-back makes it whole.
 TEST(CalibrationFailure, OfTheChipIsMendedByTheNextWriteBack)
 {

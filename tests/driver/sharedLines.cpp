@@ -2,12 +2,14 @@
 #include "tests/driver/tDriverBench.h"
 
 #include "platform/qvfawp/tImmedDigSup.h"
+#include "platform/qvkwalp/reportKeys.h"
 #include "platform/qvkwalp/tStatus2Description.h"
 #include "platform/qvvoskp/iRuntime.h"
 #include "platform/qvvoskp/tEnvironmentID.h"
 #include "source/qvtarvr/dravik/tDravikLineFilterSupervisor.h"
 
 using namespace nQVDOSK110;
+using enum nQVKWAL100::tReportKey;
 using nQVFAW110::tImmedDigSettings;
 using nQVUJR100::tDravikLineFilterSettings;
 using nQVWEV210::tPoolOfRoutingPools;
@@ -134,8 +136,8 @@ TEST_F(DigitalLines, areReservedAllOrNone)
     tLineTask task("nQVUJR100::tDravik37PinDigSupervisor", settings);
     ASSERT_EQ(takeTerminal(u"PFI8"), 0);
     EXPECT_EQ(task.deploy(), -200022);
-    EXPECT_EQ(task.getReported<std::u16string>(2), u"PFI8");
-    EXPECT_EQ(task.getReported<tGUID>(1), bench.guid);
+    EXPECT_EQ(task.getReported<std::u16string>(kLineItem), u"PFI8");
+    EXPECT_EQ(task.getReported<tGUID>(kDeviceItem), bench.guid);
     EXPECT_TRUE(isFree(u"PFI6"));
     EXPECT_FALSE(isFree(u"PFI8")) << "it was not the task's";
     EXPECT_EQ(bench.reserve("ImmedDigPrim", 1), 0) << "the lines are free, too";
@@ -166,10 +168,10 @@ TEST(LineFilters, areSharedByTasksThatAgree)
     EXPECT_EQ(a.deploy(), 0);
     EXPECT_EQ(b.deploy(), 0);
     EXPECT_EQ(c.deploy(), -200645);
-    EXPECT_EQ(c.getReported<tGUID>(1), bench.guid);
-    EXPECT_EQ(c.getReported<std::u16string>(2), u"PFI3");
-    EXPECT_EQ(c.getReported<std::u16string>(36), u"Medium Filter");
-    EXPECT_EQ(c.getReported<std::u16string>(227), u"Small Filter");
+    EXPECT_EQ(c.getReported<tGUID>(kDeviceItem), bench.guid);
+    EXPECT_EQ(c.getReported<std::u16string>(kLineItem), u"PFI3");
+    EXPECT_EQ(c.getReported<std::u16string>(kRejectedItem), u"Medium Filter");
+    EXPECT_EQ(c.getReported<std::u16string>(kOtherFilterItem), u"Small Filter");
     EXPECT_EQ(bench.control(tDriver::kReserveBoard), -50103);
 
     EXPECT_EQ(b.control(nQVDOSK100::kCommit), 0);

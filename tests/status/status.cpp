@@ -1,3 +1,4 @@
+#include "includes/qvhavr/bracketed.h"
 #include "includes/qvhavr/createAs.h"
 #include "includes/qvpellox/tConflictingAttributesStatusDescription.h"
 #include "includes/qvpellox/tDeviceGUIDStatusDescriptionISRSafe.h"
@@ -142,6 +143,24 @@ TEST(Status, goesWithoutDetailsForWhichThereIsNoMemory)
     });
 }
 
+TEST(Status, survivesStepsWithoutMemory)
+{
+    for (const bool isOpening : {true, false}) {
+        tStatus2 status;
+        u32 closings = 0;
+        const auto fail = [] { throw std::bad_alloc(); };
+        bracketed(
+            status, [&](tStatus2&) { isOpening ? fail() : void(); },
+            [&](tStatus2& scratch) {
+                ++closings;
+                scratch.code = -1;
+            },
+            fail);
+        EXPECT_EQ(status.code, -50352);
+        EXPECT_EQ(closings, 1u);
+    }
+}
+
 TEST(Status, listsConflictingAttributes)
 {
     tConflictingAttributesStatusDescription description;
@@ -176,11 +195,12 @@ TEST(Status, tellsPeopleWhatIsWrong)
     description.addNewLine(scratch);
     description.addReportItem(0, std::u16string(u"Dev1/ai0"), scratch);
     description.addReportItem(19, std::vector<double>{0.5, 2}, scratch);
+    description.addReportItem(42, std::vector<std::u16string>{u"ai0", u"APFI0"}, scratch);
     description.addReportItem(999, 7u, scratch);
     status.clear().setCodeWithDescription(-200077, &description, "qvujrp", "source/somewhere", 12);
     EXPECT_EQ(nSimulation::toText(status),
               "-200077 from source/somewhere, line 12: attribute 4935, value 10388, channel Dev1/ai0, "
-              "allowed 0.5 2, item 999 7");
+              "allowed 0.5 2, valid names ai0 APFI0, item 999 7");
 }
 
 class iNamed : public virtual tObject {

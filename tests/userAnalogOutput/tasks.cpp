@@ -1,5 +1,6 @@
 // What a user can ask of analog outputs, beyond playing a waveform.
 #include "includes/qvhavr/createAs.h"
+#include "platform/qvkwalp/reportKeys.h"
 #include "tests/userAnalogOutput/tOutputBench.h"
 
 using namespace nQVBEVA100;
@@ -69,9 +70,8 @@ TEST_F(OutputTask, NamesTheChannelThatItRefuses)
     const auto* const description =
         dynamic_cast<const nQVKWAL100::tStatus2Description*>(task->status.getDescription());
     ASSERT_TRUE(description);
-    constexpr u32 kChannelItem = 0;
     using tLine = nQVKWAL100::tStatus2Description::tLine;
-    const auto found = std::ranges::find(description->getLines(), kChannelItem, &tLine::key);
+    const auto found = std::ranges::find(description->getLines(), nQVKWAL100::kChannelItem, &tLine::key);
     ASSERT_NE(found, description->getLines().end());
     EXPECT_EQ(std::get<std::u16string>(found->value), refused[0].str());
 }

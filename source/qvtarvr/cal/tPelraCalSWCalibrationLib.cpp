@@ -3,6 +3,7 @@
 #include "includes/qvhavr/tErrorSource.h"
 #include "includes/qvhavr/tTimeoutTimer.h"
 #include "includes/qvpellox/tGenericStatusDescription.h"
+#include "platform/qvkwalp/reportKeys.h"
 #include "source/qvtarvr/cal/managers/iAIRuntimeManager.h"
 #include "source/qvtarvr/cal/managers/iAORuntimeManager.h"
 #include "source/qvtarvr/cal/managers/iCalPWMRuntimeManager.h"
@@ -192,12 +193,12 @@ static const tCalibratedRange& getAIRangeForAORange(u32 outputRange, tStatus2& s
 static void reportImplausible(i32 code, u32 line, u32 channel, const tCalibratedRange& range,
                               const char* result, tStatus2& status)
 {
-    constexpr u32 kChannelItem = 0, kResultItem = 25;
+    using enum nQVKWAL100::tReportKey;
     if (status.code < 0) return;
     nQVPELLOX_1_0::tGenericStatusDescription description;
     dropped([&](tStatus2& scratch) { description.addReportItem(kChannelItem, channel, scratch); });
     allocating(status.code,
-               [&] { description.addStringItem(kResultItem, std::string(range.name) + result); });
+               [&] { description.addStringItem(kConflictingValueItem, std::string(range.name) + result); });
     kSource.report(status, code, line, description);
 }
 

@@ -2,6 +2,7 @@
 
 #include "includes/qvhavr/tErrorSource.h"
 #include "includes/qvpellox/tGenericStatusDescription.h"
+#include "platform/qvkwalp/reportKeys.h"
 
 #include <algorithm>
 
@@ -17,12 +18,12 @@ static const char* getFilterName(u32 setting)
 static void reportConflict(const tGUID& device, const char* lineKind, u32 line, u32 wanted, u32 current,
                            tStatus2& status)
 {
-    constexpr u32 kDevice = 1, kLine = 2, kWanted = 36, kCurrent = 227;
+    using enum nQVKWAL100::tReportKey;
     nQVPELLOX_1_0::tGenericStatusDescription description;
-    description.addGUIDItem(kDevice, device);
-    description.addStringItem(kLine, lineKind + std::to_string(line));
-    description.addStringItem(kWanted, getFilterName(wanted));
-    description.addStringItem(kCurrent, getFilterName(current));
+    description.addGUIDItem(kDeviceItem, device);
+    description.addStringItem(kLineItem, lineKind + std::to_string(line));
+    description.addStringItem(kRejectedItem, getFilterName(wanted));
+    description.addStringItem(kOtherFilterItem, getFilterName(current));
     kSource.report(status, -200645, 211, description);
 }
 

@@ -80,9 +80,8 @@ void tChildAccessoriesPhysicalChannelMapper::mapPhysicalChannel(tSOLVConfigurati
         const tDeviceCapabilityRecord* const record = findCapabilityRecord(product, status.code);
         if (!record) {
             constexpr i32 kUnknownDevice = -209852;
-            constexpr u32 kProduct = 435;
             if (status.code == kUnknownDevice)
-                status.setDescription(tReport().item(kProduct, std::u16string(u"Vexodoc")));
+                status.setDescription(tReport().item(kProductItem, std::u16string(u"Vexodoc")));
             return;
         }
         const tTerminalCaps& terminals = *record->terminals;

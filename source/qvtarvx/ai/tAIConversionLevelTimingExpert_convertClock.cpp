@@ -13,7 +13,6 @@ using namespace nQVBEVA100;
 
 namespace {
 constexpr tErrorSource kSource{"source/qvtarvx/ai/tAIConversionLevelTimingExpert"};
-constexpr u32 kCountItem = 45, kRateLimitItem = 136;
 constexpr double kNanoseconds10 = 1e-8;
 constexpr double kNoFrequency = std::numeric_limits<double>::quiet_NaN();
 
@@ -280,21 +279,21 @@ void tAIConversionLevelTimingExpert::checkScanFits(tPlan& plan, double rate, con
 
     const tAIDivisorCaps& limits = getLimits();
     tReport report;
-    report.item(kCountItem, count);
+    report.item(kChannelCountItem, count);
     if (limits.minimumDelay == limits.maximumDelay && limits.maximumStartDivisor == 0 &&
         wanted > plan.result.maximumSampleRate)
         return kSource.report(
             status, -200081, 2092,
-            report.item(kRateItem, wanted).item(kRateLimitItem, plan.result.maximumSampleRate));
+            report.item(kRateItem, wanted).item(kMaximumRateItem, plan.result.maximumSampleRate));
     if (!isDefinitelyLess(fastest, kTolerance, wanted)) return;
     kSource.report(status, -200081, 2120,
                    report.item(kRateItem, sampleRate.getUserDesiredValue())
-                       .item(kRateLimitItem, fastest)
+                       .item(kMaximumRateItem, fastest)
                        .enumeration(delayUnits.id, delayUnits.getUserDesiredValue())
                        .value(delay.id, delay.getUserDesiredValue())
                        .header(208)
-                       .item(kRateLimitItem, plan.maximumOneChannelRate / count)
+                       .item(kMaximumRateItem, plan.maximumOneChannelRate / count)
                        .header(209)
-                       .item(kRateLimitItem, plan.result.maximumSampleRate));
+                       .item(kMaximumRateItem, plan.result.maximumSampleRate));
 }
 }

@@ -42,10 +42,7 @@ tScanTiming tAIConversionLevelTimingExpert::verifySampleTiming(const tScanReques
 {
     tScanTiming result;
     if (!isReady(status)) return result;
-    const auto startAnew = [&](auto&... attributes) {
-        (attributes.setCoercedValue(attributes.getUserDesiredValue(), status), ...);
-    };
-    startAnew(sampleRate, sampleDivisor, convertRate, convertDivisor, convertTimebaseSource, delay);
+    startAnew(status, sampleRate, sampleDivisor, convertRate, convertDivisor, convertTimebaseSource, delay);
 
     tPlan plan{request, result};
     setTimingMode(plan, status);
@@ -369,7 +366,6 @@ void tAIConversionLevelTimingExpert::checkSampleCount(const tPlan& plan, tStatus
 
 void tAIConversionLevelTimingExpert::checkSamplesAroundTrigger(const tScanTiming& timing, tStatus2& status)
 {
-    constexpr u32 kMinimumCountItem = 85, kMaximumCountItem = 153, kMaximumAfterTriggerItem = 205;
     const tAIDivisorCaps& limits = getLimits();
     const u64 count = timing.samplesPerChannel, before = timing.pretriggerSamples;
     tReport report;
@@ -377,15 +373,16 @@ void tAIConversionLevelTimingExpert::checkSamplesAroundTrigger(const tScanTiming
         return kSource.report(status, -200213, 2335,
                               report.value(kPretriggerSamples, before)
                                   .value(samplesPerChannel.id, count)
-                                  .item(kMinimumCountItem, limits.minimumSamples));
+                                  .item(kMinimumSamplesItem, limits.minimumSamples));
     if (count - before <= limits.maximumSamples) return;
     if (before != 0)
         return kSource.report(status, -200575, 2350,
                               report.value(kPretriggerSamples, before)
                                   .item(kMaximumAfterTriggerItem, limits.maximumSamples)
                                   .value(samplesPerChannel.id, count)
-                                  .item(kMaximumCountItem, limits.maximumSamples + before));
-    kSource.report(status, -200306, 2357,
-                   report.value(samplesPerChannel.id, count).item(kMaximumCountItem, limits.maximumSamples));
+                                  .item(kMaximumSamplesItem, limits.maximumSamples + before));
+    kSource.report(
+        status, -200306, 2357,
+        report.value(samplesPerChannel.id, count).item(kMaximumSamplesItem, limits.maximumSamples));
 }
 }

@@ -51,7 +51,7 @@ void tAIDeviceExpert::setConversionOffsets(const tScanTiming& scanTiming, tStatu
 void tAIDeviceExpert::verifyDataTransfer(tPlan& plan, tStatus2& status)
 {
     tAITransferSettings& transfer = plan.transfer;
-    overwriteMode.setCoercedValue(overwriteMode.getUserDesiredValue(), status);
+    startAnew(status, overwriteMode);
     restoreRequestCondition(transfer, status);
     if (!transfer.attribute6284.isSet) transfer.attribute6284.value = 0;
     if (!transfer.mechanism.isSet) transfer.mechanism.value = getDefaultTransferMechanism(plan);
@@ -234,13 +234,12 @@ void tAIDeviceExpert::configureReadWaitMode(const tPlan& plan, bool isBuffered, 
     if (!isSet && isBuffered) readWaitMode.setCoercedValue(kSleep, status);
     const i32 mode = readWaitMode.getCoercedValue(status);
     if (!isBuffered) {
-        constexpr u32 kAllowedItem = 197;
         if (isSet && mode == kSleep)
             kSource.report(
                 status, -200924, 2846,
                 tReport()
                     .item(kRejectedItem, nQVKWAL100::tEnumPropertyReportable{readWaitMode.id, mode})
-                    .item(kAllowedItem, std::vector<i32>{kWaitForInterrupt, kPoll, kYield})
+                    .item(kAllowedModesItem, std::vector<i32>{kWaitForInterrupt, kPoll, kYield})
                     .enumeration(kSampleTimingType, timingType)
                     .enumeration(kAITransferMechanism, mechanism)
                     .attribute(bufferSize));

@@ -55,7 +55,6 @@ void tAIDeviceExpert::buildDMATransferConfiguration(tPlan& plan, tStatus2& statu
 // The acquisition may stay in the board's own memory until its reference trigger has ended it.
 void tAIDeviceExpert::chooseOnboardMemory(tPlan& plan, tStatus2& status)
 {
-    constexpr u32 kScanSizeItem = 51, kLargestCountItem = 263;
     if (status.code < 0) return;
     const bool usesOnboardMemory = plan.transfer.requestCondition.value == kInputOnboardMemory;
     dmaTransfer.settings.doneEvents = usesOnboardMemory;
@@ -81,7 +80,7 @@ void tAIDeviceExpert::chooseOnboardMemory(tPlan& plan, tStatus2& status)
                                   .newLine()
                                   .item(kScanSizeItem, plan.bytesPerScan)
                                   .newLine()
-                                  .item(kLargestCountItem, fifoSize / plan.bytesPerScan)
+                                  .item(kMaximumScansItem, fifoSize / plan.bytesPerScan)
                                   .newLine()
                                   .property(kAIRequestCondition)
                                   .item(kRejectedItem, rejected(kAIRequestCondition, kInputOnboardMemory)));

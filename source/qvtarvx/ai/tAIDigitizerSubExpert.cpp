@@ -196,7 +196,7 @@ void tAIDigitizerSubExpert::checkTriggerSources(const tAITimingExpert::tTriggerS
                     names.emplace_back(terminal.begin(), terminal.end());
             report.item(kValidNamesItem, names);
         } else {
-            report.item(kChannelCountItem, static_cast<u32>(channels.size()));
+            report.item(kScanSizeItem, static_cast<u32>(channels.size()));
         }
         kSource.report(status, code, 646, report);
     };

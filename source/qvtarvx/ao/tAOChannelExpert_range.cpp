@@ -54,7 +54,7 @@ void tAOChannelExpert::verify(tStatus2& status)
     if (!isReady(status)) return;
     allocating(status.code, [&] {
         resolution.setCoercedValue(getBoard().resolutionBits, status);
-        isMemoryMapped.setCoercedValue(isMemoryMapped.getUserDesiredValue(), status);
+        startAnew(status, isMemoryMapped);
         verifyTerminals(status);
         verifyRange(status);
         verifyLimits(status);

@@ -87,7 +87,7 @@ void tAOTimingExpert::raiseRate(tStatus2& status)
 {
     const double slowest = std::floor(capabilities->timebase->frequency /
                                       (double{1} * getCaps().maximumUpdateDivisor * timebaseDivisors.back()));
-    sampleRate.setCoercedValue(sampleRate.getUserDesiredValue(), status);
+    startAnew(status, sampleRate);
     if (!(sampleRate.getCoercedValue(status) < slowest)) return;
     if (getCaps().maximumChunkCount != 0) kSource.report(status, 200027, 192);
     sampleRate.setCoercedValue(slowest, status);

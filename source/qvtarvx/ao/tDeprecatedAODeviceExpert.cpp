@@ -95,7 +95,6 @@ const tAOChannelCaps* tDeprecatedAODeviceExpert::findPhysicalChannel(const tWStr
                                                                      const tWString& channel,
                                                                      tStatus2& status) const
 {
-    constexpr u32 kTaskChannelItem = 69;
     const tAOChannelCaps* const physical =
         findChannelByName(capabilities->terminals->aoChannels, name.str(), status.code);
     const tReport report = tReport().item(kDeviceItem, guid).item(kPhysicalChannelItem, name);

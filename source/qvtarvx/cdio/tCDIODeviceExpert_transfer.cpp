@@ -11,7 +11,6 @@ using namespace nQVBEVA100;
 
 namespace {
 constexpr tErrorSource kSource{"source/qvtarvx/cdio/tCDIODeviceExpert"};
-constexpr u32 kSamplesItem = 48;
 }
 
 auto tCDIODeviceExpert::getTransfer() -> tTransfer

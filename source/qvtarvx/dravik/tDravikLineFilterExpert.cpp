@@ -167,7 +167,6 @@ u32 tDravikLineFilterExpert::chooseFilter(iAttribute* minimumPulseWidth, tStatus
 // A line that is committed may get another filter, once until the next commit.
 void tDravikLineFilterExpert::addRequest(const tEntry& request, tStatus2& status)
 {
-    constexpr u32 kLineItem = 2, kOtherFilterItem = 227;
     if (status.code < 0) return;
     const auto isSameLine = [&](const tEntry& each) {
         return each.line == request.line && each.kind == request.kind;

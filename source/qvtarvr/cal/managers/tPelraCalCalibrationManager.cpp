@@ -2,6 +2,7 @@
 
 #include "includes/qvhavr/createAs.h"
 #include "includes/qvpellox/mxa/nString.h"
+#include "platform/qvkwalp/reportKeys.h"
 #include "source/qvtarvr/cal/calibrators/iHOLQCalBlobUpdater.h"
 #include "source/qvtarvr/cal/calibrators/tPelraCalBoardCalibrator.h"
 #include "source/qvtarvr/cal/managers/tAIRuntimeManager.h"
@@ -75,7 +76,7 @@ template <class Steps> void tPelraCalCalibrationManager::withConnection(tStatus2
         [&](tStatus2& scratch) { disconnectEEPROM(scratch); }, steps);
 }
 
-// Nobody else uses the board during the steps: the EEPROM hides its registers.
+// Nobody else uses the board during the steps.
 template <class Steps> void tPelraCalCalibrationManager::withWriteAccess(tStatus2& status, Steps&& steps)
 {
     const auto withoutChildren = [&] {
@@ -163,7 +164,7 @@ template <class Run> void tPelraCalCalibrationManager::runCalibrator(tStatus2& s
         reserveRoutes(status);
         if (status.code < 0) return;
         calibrator->initialize(eeprom.get(), &ai, &ao, &pwm, &library, record, driver.get(), status);
-        run(*calibrator);
+        if (status.code >= 0) run(*calibrator);
         stampMeasurements(*calibrator, status);
         merged(status, [&](tStatus2& scratch) { pwm.destroyRuntime(scratch); });
         merged(status, [&](tStatus2& scratch) { ai.destroyRuntime(scratch); });
@@ -185,12 +186,12 @@ void tPelraCalCalibrationManager::stampMeasurements(iPelraCalBoardCalibrator& ca
 
 static void checkReference(double volts, const tVoltageReference& allowed, tStatus2& status)
 {
-    constexpr u32 kLowest = 179, kHighest = 180;
+    using enum nQVKWAL100::tReportKey;
     if (volts >= allowed.low && volts <= allowed.high) return;
     nQVKWAL100::tStatus2Description limits;
     dropped([&](tStatus2& scratch) {
-        limits.addReportItem(kLowest, allowed.low, scratch);
-        limits.addReportItem(kHighest, allowed.high, scratch);
+        limits.addReportItem(kLowestItem, allowed.low, scratch);
+        limits.addReportItem(kHighestItem, allowed.high, scratch);
     });
     kSource.report(status, -200153, 601, limits);
 }
@@ -198,7 +199,6 @@ static void checkReference(double volts, const tVoltageReference& allowed, tStat
 void tPelraCalCalibrationManager::externalCalibrate(double referenceVoltage, tStatus2& status)
 {
     if (!requireEEPROM(589, status)) return;
-    isAdjusted = false;
     isAdjustmentAttempted = true;
     checkReference(referenceVoltage, *record->calibration->externalReference, status);
     if (status.code < 0) return;
@@ -207,11 +207,12 @@ void tPelraCalCalibrationManager::externalCalibrate(double referenceVoltage, tSt
     withConnection(status, [&] {
         eeprom->selectSection(kExternalCalibrationSection, status);
         runCalibrator(status, [&](iPelraCalBoardCalibrator& calibrator) {
+            isAdjusted = false; // only now: an attempt that is refused leaves the one before as it is
             calibrator.externalCalibrate(referenceVoltage, status);
         });
     });
     if (status.code == kMissingComponent) kSource.report(status.clear(), -200546, 639);
-    isAdjusted = status.code >= 0;
+    if (status.code >= 0) isAdjusted = true;
     if (!isSessionConnected) dropped([&](tStatus2& scratch) { releaseRoutes(scratch); });
 }
 

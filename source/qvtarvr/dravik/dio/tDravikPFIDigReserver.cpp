@@ -4,6 +4,7 @@
 #include "includes/qvpellox/tGenericStatusDescription.h"
 #include "platform/qvfawp/names.h"
 #include "platform/qvfawp/pools.h"
+#include "platform/qvkwalp/reportKeys.h"
 #include "platform/qvvoskp/tResourcePool.h"
 #include "platform/qvwev2p/tPoolOfRoutingPools.h"
 
@@ -22,7 +23,7 @@ std::u16string tDravikPFIDigReserver::getTerminal(u32 line) const
 
 void tDravikPFIDigReserver::reserveLines(u32 lines, tStatus2& status)
 {
-    constexpr u32 kDevice = 1, kTerminal = 2;
+    using enum nQVKWAL100::tReportKey;
     if (status.code < 0) return;
     if (lines >> getLineCount()) {
         status.code = -50150;
@@ -37,8 +38,8 @@ void tDravikPFIDigReserver::reserveLines(u32 lines, tStatus2& status)
             continue;
         }
         nQVPELLOX_1_0::tGenericStatusDescription description;
-        description.addGUIDItem(kDevice, device);
-        description.addWStringItem(kTerminal, getTerminal(line));
+        description.addGUIDItem(kDeviceItem, device);
+        description.addWStringItem(kLineItem, getTerminal(line));
         kSource.report(status.clear(), -200022, 75, description);
         return dropped([&](tStatus2& scratch) { releaseLines(reserved, scratch); });
     }
