@@ -84,6 +84,8 @@ void tFixedFreqTimebaseSubExpert::verify(const tRequest& request, tStatus2& stat
     if (request.external) {
         rate.setCoercedValue(caps->frequency, status);
         source.setCoercedValue(wide(caps->dividedNames.front()), status);
+    } else if (request.lowSource) {
+        return route->specifySingleRoute(u"Low", request.target, kPlainSignal, status);
     } else {
         selectSource(request.defaultDivisor, status);
     }

@@ -47,25 +47,19 @@ std::vector<iAttribute*> getAttributes(tUserTask& user, const tSubsystem& subsys
     return all;
 }
 
-u32 countSetByUser(const std::vector<iAttribute*>& attributes)
+template <class... A> bool isSetByUser(iAttribute* attribute)
 {
-    const auto isSet = []<class... T>(iAttribute* attribute, std::type_identity<T>...) {
-        const auto asks = [](const auto* typed) { return typed && typed->isSetByUser(); };
-        return (asks(castToAttribute<T>(attribute)) || ...);
-    };
-    u32 count = 0;
-    for (iAttribute* const attribute : attributes)
-        count += isSet(attribute, std::type_identity<tAttribute<i32>>(), std::type_identity<tAttribute<u32>>(),
-                       std::type_identity<tAttribute<u64>>(), std::type_identity<tAttribute<double>>(),
-                       std::type_identity<tNameAttribute>(), std::type_identity<tTextAttribute>());
-    return count;
+    const auto asks = [](const auto* typed) { return typed && typed->isSetByUser(); };
+    return (asks(castToAttribute<A>(attribute)) || ...);
 }
+constexpr auto isChosen = isSetByUser<tAttribute<i32>, tAttribute<u32>, tAttribute<u64>, tAttribute<double>,
+                                      tNameAttribute, tTextAttribute>;
 
 TEST(SavedTasks, keepWhatTheirUserChoseAndNothingElse)
 {
     const tDrivenBoard board(kModelQ318);
     for (const tSubsystem& subsystem : kSubsystems) {
-        SCOPED_TRACE(tWString(subsystem.channel).toNarrow());
+        SCOPED_TRACE(subsystem.channelType);
         for (const u32 choices : {0u, 1u}) {
             tUserTask saved(subsystem.channel, subsystem.channelType);
             tUserTask loaded(subsystem.channel, subsystem.channelType);
@@ -80,9 +74,9 @@ TEST(SavedTasks, keepWhatTheirUserChoseAndNothingElse)
                 to[i]->importUserDesiredValue(block.getObjectReader(), status);
                 EXPECT_EQ(status.code, 0) << from[i]->id;
             }
-            EXPECT_EQ(countSetByUser(to), choices);
+            EXPECT_EQ(std::ranges::count_if(to, isChosen), choices);
             EXPECT_EQ(loaded.verify(), 0) << loaded.report();
-            if (choices) EXPECT_EQ(loaded.getTiming<u64>(kSamplesPerChannel), 77u);
+            EXPECT_EQ(loaded.getTiming<u64>(kSamplesPerChannel), saved.getTiming<u64>(kSamplesPerChannel));
         }
     }
 }

@@ -1,6 +1,4 @@
 // Power-up states are stored while others use the same EEPROM, or measure.
-#include "platform/qvtwelp/iProgPowerupPrim.h"
-#include "platform/qvvoskp/tResourcePool.h"
 #include "tests/calibration/tSessionBench.h"
 #include "tests/support/tUserTask.h"
 
@@ -23,15 +21,11 @@ public:
 private:
     void run()
     {
-        const nQVDOSK100::tGeneralIdentifier identifier(kDevice, kProgPowerupPrimName, 0);
         for (u32 value = 1; !isDone; ++value) {
             const tPowerupState states[] = {{1, 0, value}, {1, 0, ~value}, {1, 0, value}};
             tStatus2 status;
-            auto* const pool = nQVDOSK100::tResourcePool::instance(status);
-            auto* const lent = dynamic_cast<nQVDOSK120::iTypeSafeResource<iProgPowerupPrim*>*>(
-                pool->reserveResource(identifier, nullptr, status));
-            if (lent) lent->resource->setPowerupStates(states, 3, status);
-            if (lent) pool->releaseResource(identifier, nullptr, status);
+            tSessionBench::usePowerupStates(
+                status, [&](iProgPowerupPrim& primitive) { primitive.setPowerupStates(states, 3, status); });
             if (status.code == -50103)
                 ++refused;
             else if (status.code < 0)

@@ -1,42 +1,26 @@
-// What the EEPROM keeps beside the results of calibrations: a password, a text, and the states in which digital
-// lines come up. They go to the chip at once and alone, also in the middle of a calibration.
-#include "platform/qvtwelp/iProgPowerupPrim.h"
-#include "platform/qvvoskp/pools.h"
-#include "platform/qvvoskp/tResourcePool.h"
-#include "source/qvtarvr/cal/managers/tTARVEEPROMRuntimeManager.h"
+// What the EEPROM keeps beside the results of calibrations: a password, a text, and the states in which
+// digital lines come up. They go to the chip at once and alone, also in the middle of a calibration.
 #include "tests/calibration/tSessionBench.h"
 
 using namespace nQVLUD000;
 
 namespace {
-constexpr u32 kStatus = 0x84, kPollsUntilTimeout = 51;
-
 struct tRecordsBench : tSessionBench {
     explicit tRecordsBench(std::shared_ptr<tEEPROMBytes> content = nullptr)
         : tSessionBench(kModelQ318, std::move(content))
     {
     }
 
-    template <class F> void usePowerupStates(F&& use)
-    {
-        using nQVDOSK100::tGeneralIdentifier, nQVDOSK100::tResourcePool;
-        const tGeneralIdentifier name(kDevice, kProgPowerupPrimName, 0);
-        tResourcePool& pool = *tResourcePool::instance(status);
-        auto* const lent = dynamic_cast<nQVDOSK120::iTypeSafeResource<iProgPowerupPrim*>*>(
-            pool.reserveResource(name, nullptr, status));
-        ASSERT_TRUE(lent);
-        use(*lent->resource);
-        merged(status, [&](tStatus2& scratch) { pool.releaseResource(name, nullptr, scratch); });
-    }
     void setPowerupStates(u32 outputValues)
     {
         const tPowerupState states[] = {{1, 0xF0, outputValues}, {1, 0x0F, outputValues}};
-        usePowerupStates([&](iProgPowerupPrim& primitive) { primitive.setPowerupStates(states, 2, status); });
+        usePowerupStates(status,
+                         [&](iProgPowerupPrim& primitive) { primitive.setPowerupStates(states, 2, status); });
     }
     std::vector<u32> getPowerupStates()
     {
         std::vector<u32> values;
-        usePowerupStates([&](iProgPowerupPrim& primitive) {
+        usePowerupStates(status, [&](iProgPowerupPrim& primitive) {
             u32 count = 0;
             const tPowerupState* states = primitive.getPowerupStates(&count, status);
             for (u32 i = 0; i < count; ++i)
@@ -45,26 +29,6 @@ struct tRecordsBench : tSessionBench {
         return values;
     }
 
-    // The chip takes some bytes, then none for a time. Answers whether that came to pass.
-    template <class F> bool refusingBytes(u32 first, u32 count, F&& work)
-    {
-        u32 taken = 0, refusedPolls = 0;
-        board.overrideRead(kStatus, 16, [&] {
-            const bool refuses = taken >= first && refusedPolls < count * kPollsUntilTimeout;
-            return u32{refuses ? ++refusedPolls != 0 : taken++ == ~0u};
-        });
-        work();
-        board.overrideRead(kStatus, 16, {});
-        return refusedPolls != 0;
-    }
-
-    void storeImage() // as the next calibration does
-    {
-        nQVUJR100::tTARVEEPROMRuntimeManager other;
-        other.open(&driver, status);
-        withEEPROM(other, nQVUJR100::kForWriting, status, [&] { other.flushCache(status); });
-        expectClean();
-    }
     bool opensWith(const std::u16string& password)
     {
         manager->openSession(password, handle, status);
@@ -108,15 +72,12 @@ TEST(RecordsBesideACalibration, TakeNothingOfItToTheChip)
     });
 }
 
-// A chip that refuses one byte, and one that refuses all until it has its power back.
-constexpr u32 kRefusals[] = {1, 1000};
-
 TEST(RecordsBesideACalibration, AreWrittenWhollyOrNot)
 {
-    for (const u32 count : kRefusals) {
+    for (const auto refusals : {tRecordsBench::kOneByte, tRecordsBench::kAllBytes}) {
         u32 first = 0;
         for (bool hasFailed = true; hasFailed; ++first) {
-            SCOPED_TRACE(std::to_string(count) + " refused after " + std::to_string(first));
+            SCOPED_TRACE(std::to_string(refusals) + " refused after " + std::to_string(first));
             std::shared_ptr<tEEPROMBytes> eeprom;
             std::u16string text;
             const auto expectOld = [&](tRecordsBench& bench) {
@@ -133,14 +94,14 @@ TEST(RecordsBesideACalibration, AreWrittenWhollyOrNot)
                 bench.manager->setCalibrationText(u"lab 3", bench.status);
                 bench.expectClean();
                 hasFailed = bench.refusingBytes(
-                    first, count, [&] { bench.manager->changePassword(u"abcd", u"wxyz", bench.status); });
+                    refusals, first, [&] { bench.manager->changePassword(u"abcd", u"wxyz", bench.status); });
                 EXPECT_EQ(bench.takeCode(), hasFailed ? -50400 : 0);
                 if (!hasFailed) break;
-                bench.refusingBytes(first, count,
+                bench.refusingBytes(refusals, first,
                                     [&] { bench.manager->setCalibrationText(u"other", bench.status); });
                 EXPECT_EQ(bench.takeCode(), -50400);
                 expectOld(bench);
-                if (count > 1) bench.storeImage();
+                if (refusals == bench.kAllBytes) bench.storeSomethingElse();
             }
             afterRestart(eeprom, expectOld);
         }
@@ -157,9 +118,9 @@ TEST(PowerUpStates, ThatFailHalfWayAreMadeWholeByTheNextWriteBack)
         {
             tRecordsBench bench;
             eeprom = bench.eeprom;
-            hasFailed = bench.refusingBytes(first, 1, [&] { bench.setPowerupStates(0xA5); });
+            hasFailed = bench.refusingBytes(bench.kOneByte, first, [&] { bench.setPowerupStates(0xA5); });
             EXPECT_EQ(bench.takeCode(), hasFailed ? -50400 : 0);
-            bench.storeImage();
+            bench.storeSomethingElse();
         }
         afterRestart(eeprom, [](tRecordsBench& bench) {
             EXPECT_EQ(bench.getPowerupStates(), (std::vector<u32>{0xF0, 0xA5, 0x0F, 0xA5, 0xFF, 0}));

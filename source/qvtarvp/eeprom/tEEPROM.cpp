@@ -177,9 +177,39 @@ void tEEPROM::copySection(tStatus2& status)
     if (!allocating(status.code, [&] { section.resize(size); })) return;
     eeprom->readBytes(contentMap->getSectionBase(kExternalCalibrationSection, status), size, section.data(),
                       status);
-    eeprom->writeCachedBytes(contentMap->getSectionBase(kSelfCalibrationSection, status), size,
-                             section.data(), status);
-    eeprom->flushCache(status);
+    const tEEPROMPlace own{contentMap->getSectionBase(kSelfCalibrationSection, status), size};
+    replace(own, status, [&] {
+        eeprom->writeCachedBytes(own.address, size, section.data(), status);
+        eeprom->flushCache(status);
+    });
+}
+
+// Takes a part of the image to the chip. What else waits there may be a calibration that is not wanted yet.
+// A byte that the chip does not take stays for the next write-back, and so do those behind it.
+void tEEPROM::flushPlace(const tEEPROMPlace& place, tStatus2& status)
+{
+    for (u32 i = 0; i < place.length && status.code >= 0; ++i) {
+        u8 byte = 0;
+        eeprom->readCachedBytes(place.address + i, sizeof byte, &byte, status);
+        eeprom->writeBytes(place.address + i, sizeof byte, &byte, status);
+    }
+}
+
+// Half of a new password opens for nobody, and half of a calibration measures wrongly. So when the steps
+// fail, the place gets back what it had.
+template <class Steps> void tEEPROM::replace(const tEEPROMPlace& place, tStatus2& status, Steps&& steps)
+{
+    std::vector<u8> before;
+    if (status.code < 0 || !allocating(status.code, [&] { before.resize(place.length); })) return;
+    dropped([&](tStatus2& scratch) { // a place outside the EEPROM is for the steps to refuse
+        readCachedBytes(place.address, before.data(), place.length, scratch);
+    });
+    steps();
+    if (status.code >= 0) return;
+    dropped([&](tStatus2& scratch) {
+        writeCachedBytes(place.address, before.data(), place.length, scratch);
+        flushPlace(place, scratch);
+    });
 }
 
 // ----------------------------------------------------------------------------------------------- records
@@ -251,17 +281,6 @@ void tEEPROM::flushPowerupRecord(u32 kind, u32 index, tStatus2& status)
     flushPlace(contentMap->locatePowerupRecord(kind, index, status), status);
 }
 
-// Takes a part of the image to the chip. What else waits there may be a calibration that is not wanted yet.
-// A byte that the chip does not take stays for the next write-back, and so do those behind it.
-void tEEPROM::flushPlace(const tEEPROMPlace& place, tStatus2& status)
-{
-    for (u32 i = 0; i < place.length && status.code >= 0; ++i) {
-        u8 byte = 0;
-        eeprom->readCachedBytes(place.address + i, sizeof byte, &byte, status);
-        eeprom->writeBytes(place.address + i, sizeof byte, &byte, status);
-    }
-}
-
 // ------------------------------------------------------------------------------------------------- texts
 
 tEEPROMPlace tEEPROM::locateText(u32 record, u32 size, tErrorLines lines, tStatus2& status)
@@ -293,21 +312,11 @@ void tEEPROM::moveText(const tEEPROMPlace& place, Buffer* text, u32 size, tStatu
     }
 }
 
-// Half a new password would open for nobody.
 void tEEPROM::writeStringById(u32 record, const void* text, u32 size, tStatus2& status)
 {
     const tEEPROMPlace place = locateText(record, size, {535, 546}, status);
-    std::vector<u8> before;
-    if (status.code < 0 || !allocating(status.code, [&] { before.resize(place.length); })) return;
-    dropped([&](tStatus2& scratch) {
-        readCachedBytes(place.address, before.data(), place.length, scratch); // fails where writing fails, too
-    });
-    moveText<&iBaseEEPROM::writeBytes>(place, static_cast<const u8*>(text), size, status);
-    if (status.code >= 0) return;
-    dropped([&](tStatus2& scratch) {
-        writeCachedBytes(place.address, before.data(), place.length, scratch);
-        flushPlace(place, scratch);
-    });
+    replace(place, status,
+            [&] { moveText<&iBaseEEPROM::writeBytes>(place, static_cast<const u8*>(text), size, status); });
 }
 
 void tEEPROM::readStringById(u32 record, void* text, u32 size, tStatus2& status)

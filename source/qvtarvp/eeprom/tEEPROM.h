@@ -87,6 +87,7 @@ private:
     template <auto move, class Buffer>
     void moveText(const tEEPROMPlace& place, Buffer* text, u32 size, tStatus2& status);
     void flushPlace(const tEEPROMPlace& place, tStatus2& status);
+    template <class Steps> void replace(const tEEPROMPlace& place, tStatus2& status, Steps&& steps);
 
     iEEPROMContentMap* const contentMap;
     iBaseEEPROM* const eeprom;

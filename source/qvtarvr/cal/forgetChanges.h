@@ -1,7 +1,7 @@
-// After a write that failed half way: without this, its bytes would wait in the image of the EEPROM for the next
-// one who stores it.
+// After a write that failed half way: without this, its bytes would wait in the image of the EEPROM for the
+// next one who stores it.
 //
-//     merged(status, [&](tStatus2& scratch) { storage.endTransaction(scratch); }); // no write access any more
+//     dropped([&](tStatus2& scratch) { storage.endTransaction(scratch); }); // loading needs read access
 //     if (status.code < 0) forgetChanges(storage);
 #pragma once
 

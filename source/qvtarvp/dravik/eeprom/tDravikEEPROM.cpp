@@ -21,6 +21,15 @@ constexpr u32 kEEPROMBase = 0x314;
 constexpr u32 kShowEEPROM = 0x8A;
 }
 
+void hideEEPROM(iBus& bus, tStatus2& status)
+{
+    constexpr u32 kShown = 0xFF; // what a window shows, beside its address
+    tWindow bridge = bus.openWindow(1, 2, 0, 0, &status.code);
+    if (!bridge) return;
+    if ((bus.read32(bridge, kWindowC4) & kShown) == kShowEEPROM) bus.write32(bridge, kWindowC4, 0);
+    bus.releaseWindow(&bridge);
+}
+
 tDravikEEPROM::tDravikEEPROM(tDravik& chip, const tEEPROMWindow& window, bool simulated, tStatus2& status)
     : chip(chip), bus(chip.getBus()), windowOffset(window.offset), simulated(simulated)
 {

@@ -18,6 +18,9 @@ struct tEEPROMWindow {
     u32 sizeWordOffset = 0;
 };
 
+// Shows the chip again after a process that was killed while the EEPROM did.
+void hideEEPROM(iBus& bus, tStatus2& status);
+
 class tDravikEEPROM final : public tBaseDravikEEPROM {
 public:
     // A simulated board has no EEPROM: reads answer 0, and writes stay in the image.

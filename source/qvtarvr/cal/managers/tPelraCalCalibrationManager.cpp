@@ -250,6 +250,9 @@ void tPelraCalCalibrationManager::finishSession(tOutcome outcome, const tSection
     const auto writeBack = [&] {
         eeprom->flushCache(status);
         isStored = status.code >= 0;
+        if (isStored) return;
+        restoreSection(before); // at once, or the board would be left with halves of two calibrations
+        dropped([&](tStatus2& scratch) { eeprom->flushCache(scratch); });
     };
 
     if (outcome != kForgotten) {
