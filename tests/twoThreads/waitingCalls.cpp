@@ -82,7 +82,8 @@ struct WaitingCall : testing::TestWithParam<tCall> {
     {
         if (isWrite()) {
             const std::vector<u32> scans(kScans);
-            dropped([&](tStatus2& scratch) { task.task.write(scans.data(), kScans, 0, scratch); });
+            task.status.clear();
+            EXPECT_EQ(task.task.write(scans.data(), kScans, 0, task.status), kScans) << task.report();
         }
         ASSERT_EQ(task.start(), 0) << task.report();
     }
@@ -116,3 +117,35 @@ TEST_P(WaitingCall, EndsWithItsRun)
 
 INSTANTIATE_TEST_SUITE_P(Each, WaitingCall, testing::ValuesIn(kCalls),
                          [](const auto& info) { return info.param.name; });
+
+TEST(WaitingWriter, LeavesNothingToTheNextRun)
+{
+    constexpr u32 kBuffer = 5000;
+    tDrivenBoard bench(kModelQ318);
+    tUserTask task(kAO, kAnalogOutputChannel);
+    const auto set = [&](i32 code) { EXPECT_GE(code, 0) << task.report(); };
+    set(task.setChannel(kHighLimit, 10.0));
+    set(task.setTiming(kSampleTimingType, kSampleClock));
+    set(task.setTiming(kAcquisitionType, kContinuous));
+    set(task.setTiming(kSampleRate, 10000.0));
+    set(task.setDevice(kRegenerationMode, kDoNotRegenerate));
+    set(task.setDevice(kOutputBufferSize, kBuffer));
+    for (const i32 mechanism : {kTransferByDMA, kTransferByInterrupt}) {
+        SCOPED_TRACE(mechanism);
+        set(task.setChannel(kAOTransferMechanism, mechanism));
+        for (const double volts : {1.0, 2.0, 3.0}) {
+            set(task.write(std::vector<double>(kBuffer, volts)));
+            bench.board.outputs.clear();
+            ASSERT_EQ(task.start(), 0) << task.report();
+            {
+                nSimulation::tHostThread other([&] {
+                    bench.wait(20 * bench.kMillisecond);
+                    dropped([&](tStatus2& scratch) { task.task.stop(scratch); });
+                });
+                EXPECT_EQ(task.write(std::vector<double>(10 * kBuffer, volts)), -200475) << task.report();
+            }
+            EXPECT_GT(bench.board.outputs.size(), 100u);
+            for (const auto& update : bench.board.outputs) ASSERT_NEAR(update.values[0], volts, 1e-3);
+        }
+    }
+}
