@@ -186,7 +186,7 @@ auto tTimingExpert::verifySampleClock(const tSampleClockRequest& request, tStatu
     }
 
     // The own clock may have coerced the rate before; of another one, only the user knows it.
-    startAnew(status, sampleRate);
+    startAnew(status, sampleRate, sampleDivisor);
     if (request.needsRate) {
         if (sampleRate.isDefaultValueInEffect())
             sampleRate.setCoercedValue(0.0, status);

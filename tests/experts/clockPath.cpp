@@ -156,6 +156,7 @@ TEST(ClockPath, ClocksFromOutsideHaveTheRateThatTheUserStates)
     bench.set<tWString>(nQVBEVA100::kSampleClockSource, u"PFI3");
     EXPECT_EQ(bench.verifyClock(), 0);
     EXPECT_EQ(bench.clock.rate.get(bench.status), 3000.0); // not what the own clock has made of it
+    EXPECT_EQ(bench.sampleDivisor.getCoercedValue(bench.status), bench.sampleDivisor.getDefaultValue());
 }
 
 TEST(ClockPath, ReferenceClockHasTheRateOfItsSource)

@@ -189,6 +189,25 @@ TEST(Triggers, CodesFollowTheConverterAndTheStrategy)
     }
 }
 
+// The code range counts finer than the converter.
+TEST(Triggers, HysteresisBelowAStepOfTheConverterIsNone)
+{
+    tTimingBench bench;
+    const tDeviceCapabilityRecord& record =
+        *findCapabilityRecord(kModelQ318.productID, bench.status.code); // 10 bits, +-10 V
+    tOwnStrategy strategy;
+    strategy.codeRange = {0.0, 4096.0};
+    bench.analogTrigger = std::make_unique<nQVUJX100::tAnalogTriggerSubExpert>(
+        &bench.task, bench.terminals.get(), kDevice, record, bench.status, &strategy);
+    bench.set(kStartTriggerType, kAnalogEdge);
+    for (const auto& [hysteresis, coerced] : {std::pair{0.01, 0.0}, {0.03, 6 * 20.0 / 4096}}) {
+        bench.set(kStartTriggerHysteresis, hysteresis);
+        EXPECT_EQ(bench.verifyTriggers(), 0);
+        EXPECT_DOUBLE_EQ(bench.getNumber(kStartTriggerHysteresis), coerced);
+    }
+    bench.analogTrigger.reset(); // before its strategy
+}
+
 TEST(Triggers, LevelsOfAChannelAreInItsUnits)
 {
     struct tCase {
