@@ -156,6 +156,22 @@ TEST(AnalogInputTriggers, ReferenceStandsBehindThePretriggerScans)
     }
 }
 
+// The ring takes no half FIFO, so the run ends long before its trigger: what it holds are other scans.
+TEST(AnalogInputTriggers, DeliverNothingOfARunThatFailedBeforeThem)
+{
+    tDrivenBoard bench(kModelQ318);
+    tInputTask task(u"Dev1/ai0");
+    task.setClock(kFinite, 50000, 100);
+    task.setMechanism(kTransferByInterrupt);
+    task.expectGood(task.setChannel(kAIRequestCondition, kInputHalfFull));
+    task.expectGood(task.setTiming(kReferenceTriggerType, kDigitalEdge));
+    ASSERT_EQ(task.start(), 0) << task.report();
+    for (int attempt = 0; attempt < 2; ++attempt) {
+        EXPECT_TRUE(task.read(100).empty());
+        EXPECT_EQ(task.status.code, -200222) << task.report();
+    }
+}
+
 TEST(AnalogInputTriggers, PausesWhileItsSignalHolds)
 {
     struct tCase : tTrigger {
