@@ -92,6 +92,9 @@ TEST_F(Streams, OfAnOutputChangeTheirWay)
         task.expectGood(task.setDevice(kOutputBufferSize, isBuffered ? kTotal : 0));
         if (isBuffered) {
             ASSERT_EQ(task.put(countBytes(kTotal)), kTotal) << task.report();
+        } else {
+            EXPECT_EQ(task.put({1}), 0u) << "the start clears the FIFO";
+            EXPECT_EQ(task.status.code, -200475) << task.report();
         }
         ASSERT_EQ(task.start(), 0) << task.report();
         if (!isBuffered) {
