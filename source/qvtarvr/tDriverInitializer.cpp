@@ -58,14 +58,6 @@ void writeFirstLoadDefaults(const tDeviceCapabilityRecord& record, tTARVEEPROMRu
         withEEPROM(eeprom, kForWriting, scratch, [&] { writeWord(eeprom, kProductIDAddress, 0, scratch); });
     });
 }
-
-void replaceUnfinishedCalibration(tTARVEEPROMRuntimeManager& eeprom, tStatus2& status)
-{
-    i64 time = 0;
-    eeprom.selectSection(nQVUJP100::kSelfCalibrationSection, status);
-    eeprom.readRecordById(nQVUJP100::kCalibrationTimeRecord, &time, sizeof time, status);
-    if (time < 0) withEEPROMAccess(eeprom, kForWriting, status, [&] { eeprom.copySection(status); });
-}
 }
 
 void tDriverInitializer::initialize(tDriverProxy& driver, tStatus2& status)
@@ -84,9 +76,7 @@ void tDriverInitializer::initialize(tDriverProxy& driver, tStatus2& status)
     tTARVEEPROMRuntimeManager eeprom;
     eeprom.open(&driver, status);
     if (!isEEPROMInitialised(*record, eeprom, status)) writeFirstLoadDefaults(*record, eeprom, status);
-    withEEPROM(eeprom, status, [&] {
-        replaceUnfinishedCalibration(eeprom, status);
-        runHOLQCalBlobUpdater(*record, driver.getDeviceGUID(status), "", eeprom, status);
-    });
+    withEEPROM(eeprom, status,
+               [&] { runHOLQCalBlobUpdater(*record, driver.getDeviceGUID(status), "", eeprom, status); });
 }
 }

@@ -124,41 +124,6 @@ TEST(CalibrationFailure, OfTheChipBringsTheOldResultsBack)
     }
 }
 
-// Tasks measure with the board's own results. The next process finds them whole: the old ones, the new ones,
-// or the external ones.
-TEST(CalibrationFailure, OfAKilledProcessLeavesWholeResults)
-{
-    constexpr u32 kBytes = 0x400;
-    for (const auto& [name, run, base] : kKinds) {
-        const auto left = calibratedEEPROM(kModelQ301);
-        (*left)[tSessionBench::kExternalBase + 20] = 1; // unlike the board's own
-        std::vector<tSimulatedBoard::tWrite> writes;
-        std::vector<tSessionBench::tBytes> whole;
-        {
-            tSessionBench bench(kModelQ301, std::make_shared<tEEPROMBytes>(*left));
-            const auto keep = [&] {
-                for (const u32 section : {bench.kSelfBase, bench.kExternalBase})
-                    whole.push_back(bench.getSection(section));
-            };
-            keep();
-            bench.board.logsWrites = true;
-            run(bench);
-            bench.expectClean();
-            keep();
-            for (const auto& write : bench.board.writes)
-                if (write.space == tBusSpace::chip && write.bits == 8 && write.offset >= kBytes)
-                    writes.push_back(write);
-        }
-        EXPECT_GT(writes.size(), 50u);
-        for (u32 i = 0; i < writes.size(); ++i) {
-            (*left)[writes[i].offset - kBytes] = static_cast<u8>(writes[i].value);
-            SCOPED_TRACE(name + (" killed after " + std::to_string(i)));
-            const tSessionBench next(kModelQ301, std::make_shared<tEEPROMBytes>(*left));
-            EXPECT_TRUE(std::ranges::count(whole, next.getSection(next.kSelfBase)));
-        }
-    }
-}
-
 TEST(CalibrationFailure, IsTheAnswerWhileTheBoardIsInUse)
 {
     tSessionBench bench;

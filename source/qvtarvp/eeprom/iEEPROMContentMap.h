@@ -4,8 +4,6 @@
 #include "platform/qvkwalp/tStatus2.h"
 #include "source/qvtarvrlp/tScaledValue.h"
 
-#include <limits>
-
 namespace nQVUJP100 {
 // The results of a calibration lie in two sections of equal layout.
 enum tCalibrationSection : u32 { kSelfCalibrationSection = 14693, kExternalCalibrationSection = 14694 };
@@ -16,10 +14,6 @@ enum tCalibrationRecord : u32 { // in the selected section
     kReferenceVoltageRecord = 14689,
     kConverterWordsRecord = 15914, // one word a converter
 };
-
-// Makes the time of the board's own calibration negative while the chip has only a part of it. If the process
-// is killed meanwhile, the next load finds the mark and takes the external calibration instead.
-inline constexpr i64 kUnfinishedMark = std::numeric_limits<i64>::min();
 
 enum tTextRecord : u32 {
     kCalibrationTextRecord = 14690,

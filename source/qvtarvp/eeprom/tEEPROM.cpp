@@ -179,14 +179,8 @@ void tEEPROM::copySection(tStatus2& status)
                       status);
     const tEEPROMPlace own{contentMap->getSectionBase(kSelfCalibrationSection, status), size};
     replace(own, status, [&] {
-        constexpr u8 kMark = static_cast<u64>(kUnfinishedMark) >> 56;
         eeprom->writeCachedBytes(own.address, size, section.data(), status);
-        u8 first = 0; // of the time, with which a section begins
-        eeprom->readCachedBytes(own.address, sizeof first, &first, status);
-        const u8 marked = first | kMark;
-        eeprom->writeCachedBytes(own.address, sizeof marked, &marked, status);
         eeprom->flushCache(status);
-        eeprom->writeBytes(own.address, sizeof first, &first, status);
     });
 }
 

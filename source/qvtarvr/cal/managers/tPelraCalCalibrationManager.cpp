@@ -247,16 +247,7 @@ void tPelraCalCalibrationManager::finishSession(tOutcome outcome, const tSection
 {
     const bool isExternal = eeprom->getSection(status) == kExternalCalibrationSection;
     bool isStored = false;
-    const auto stamp = [&](i64 time) {
-        eeprom->writeRecordById(kCalibrationTimeRecord, &time, sizeof time, status);
-    };
-    i64 now = 0;
     const auto writeBack = [&] {
-        if (!isExternal) { // tasks measure with these results
-            stamp(now | kUnfinishedMark);
-            eeprom->flushCache(status);
-            stamp(now);
-        }
         eeprom->flushCache(status);
         isStored = status.code >= 0;
         if (isStored) return;
@@ -265,8 +256,9 @@ void tPelraCalCalibrationManager::finishSession(tOutcome outcome, const tSection
     };
 
     if (outcome != kForgotten) {
-        now = toCount(tVUNSysInfo::getTime(&status.code), kCountSeconds, kHalfToEven, status);
-        stamp(now);
+        const tSSTimeAbsolute now = tVUNSysInfo::getTime(&status.code);
+        const i64 seconds = toCount(now, kCountSeconds, kHalfToEven, status);
+        eeprom->writeRecordById(kCalibrationTimeRecord, &seconds, sizeof seconds, status);
     }
     if (outcome == kRenewed)
         withReserved(*driver, tDriver::kReserveBoard, tDriver::kReleaseBoard, status,
