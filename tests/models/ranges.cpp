@@ -64,21 +64,22 @@ TEST(Ranges, sortWithThoseFromZeroLast)
 // The channel's properties are all different, so that each rule kind has one value that fits.
 TEST(IntervalConstraints, removeOrKeepTheirTarget)
 {
-    const std::vector<const tScaledRange*> candidates{&k10V, &k5V, &k1V};
+    const tRangeCode codes[] = {{&k10V, 0, 0}, {&k5V, 0, 0}, {&k1V, 0, 0}};
+    const std::vector<const tScaledRange*> all{&k10V, &k5V, &k1V};
     const std::vector<const tScaledRange*> removed{&k10V, &k1V}, kept{&k5V};
     const struct {
         tIntervalRule rule;
         const std::vector<const tScaledRange*>& left;
     } cases[] = {
-        {{0, &k5V, 11}, removed},    {{1, &k5V, 12}, removed},       {{2, &k5V, 3}, removed},
-        {{3, &k5V, 11, 3}, removed}, {{3, &k5V, 11, 2}, candidates}, {{4, &k5V, 12, 3}, removed},
-        {{5, &k5V, 11}, kept},       {{6, &k5V, 12}, kept},          {{7, &k5V, 3}, kept},
-        {{8, &k5V, 11, 3}, kept},    {{9, &k5V, 12, 3}, kept},       {{9, &k5V, 11, 3}, candidates},
-        {{10, &k5V, 8}, removed},    {{11, &k5V, 1}, removed},       {{12, &k5V, 7}, removed},
-        {{5, &k5V, 12}, candidates},
+        {{0, &k5V, 11}, removed},    {{1, &k5V, 12}, removed}, {{2, &k5V, 3}, removed},
+        {{3, &k5V, 11, 3}, removed}, {{3, &k5V, 11, 2}, all},  {{4, &k5V, 12, 3}, removed},
+        {{5, &k5V, 11}, kept},       {{6, &k5V, 12}, kept},    {{7, &k5V, 3}, kept},
+        {{8, &k5V, 11, 3}, kept},    {{9, &k5V, 12, 3}, kept}, {{9, &k5V, 11, 3}, all},
+        {{10, &k5V, 8}, removed},    {{11, &k5V, 1}, removed}, {{12, &k5V, 7}, removed},
+        {{5, &k5V, 12}, all},
     };
     for (const auto& [rule, left] : cases) {
-        const tIntervalConstraintCaps caps{candidates, {}, {&rule, 1}};
+        const tIntervalConstraintCaps caps{codes, {&rule, 1}};
         tAIFrontEndIntervalConstraintAlgorithm algorithm(&caps);
         algorithm.positiveInput = 11;
         algorithm.negativeInput = 12;
@@ -94,9 +95,9 @@ TEST(IntervalConstraints, removeOrKeepTheirTarget)
 
 TEST(IntervalConstraints, goOnAfterAnUnknownRule)
 {
-    const std::vector<const tScaledRange*> candidates{&k10V, &k5V};
+    const tRangeCode codes[] = {{&k10V, 0, 0}, {&k5V, 0, 0}};
     const tIntervalRule rules[] = {{13, &k10V, 0}, {2, &k5V, kAnyTerminalConfiguration}};
-    const tIntervalConstraintCaps caps{candidates, {}, rules};
+    const tIntervalConstraintCaps caps{codes, rules};
     tAIFrontEndIntervalConstraintAlgorithm algorithm(&caps);
     tStatus2 status;
     EXPECT_EQ(algorithm.evaluate(status), std::vector<const tScaledRange*>{&k10V});

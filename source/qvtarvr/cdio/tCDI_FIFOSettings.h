@@ -9,7 +9,7 @@ struct tCDI_FIFOSettings : tSettings<tCDI_FIFOSettings> {
 
     tGeneralIdentifier identifier;
     i32 primaryModeFlag = 0; // when the FIFO asks for a transfer
-    u32 secondaryModeFlag = 1;
+    u32 secondaryModeFlag = 1; // as for outputs, but inputs never clear it
 
     auto fields(auto&& visit)
     {
