@@ -72,7 +72,8 @@ void tTimingExpert::createExport(const tRouteSite& routes, tStatus2& status)
     if (status.code < 0 || !caps.hasExport || (!caps.exportsTimebase && !caps.hasReferenceClock)) return;
     exportTerminal = caps.exportsTimebase ? u"20MHzTimebase" : u"10MHzRefClock";
     exportRoute = std::make_unique<tOutputRouteExpert>();
-    exportRoute->initializeOutputRoute(routes, caps.exportsTimebase ? 5719 : 8814, status);
+    exportRoute->initializeOutputRoute(
+        routes, caps.exportsTimebase ? 5719 : nQVBEVA100::kReferenceClockExport, status);
 }
 
 void tTimingExpert::addCommitControlOperations(tControlOperations& to, tStatus2& status)
@@ -192,7 +193,8 @@ void tTimingExpert::coerceOwnRate(const tSampleClockRequest& request, tStatus2& 
     if (sampleDivisor.isDefaultValueInEffect()) {
         if (!frequency.isKnown()) {
             tConflictReport report;
-            if (auto* rate = castToAttribute<tAttribute<double>>(attributes.getAttributePtr(4867, status)))
+            if (auto* rate = castToAttribute<tAttribute<double>>(
+                    attributes.getAttributePtr(nQVBEVA100::kTimebaseRate, status)))
                 report.attribute(*rate);
             report.attribute(sampleRate).value(sampleDivisor.id, tWString(u"-"));
             return kSource.report(status, -200132, 449, report);
