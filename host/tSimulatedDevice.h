@@ -14,12 +14,13 @@ class tSimulatedDevice {
 public:
     tSimulatedDevice(const tModel& model, const tGUID& guid, tStatus2& status,
                      std::shared_ptr<tEEPROMBytes> eeprom = nullptr, // null: calibrated
-                     u32 number = 1)
+                     u32 number = 1, u32 kind = 0)
         : board(model, eeprom ? std::move(eeprom) : calibratedEEPROM(model)),
           guid(guid),
           stored(guid, model.productID, u"Dev" + std::u16string(1, static_cast<char16_t>(u'0' + number))),
           node(nSimulation::addBoard({.key = number,
                                       .productID = model.productID,
+                                      .kind = kind,
                                       .dmaChannelCount = model.dmaChannels,
                                       .model = &board}))
     {

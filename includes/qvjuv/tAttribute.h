@@ -263,13 +263,15 @@ public:
         const i32 attributeID = reader.readI32(status.code);
         const u32 size = reader.readU32(status.code);
         if (status.code < 0) return;
-        if (kind != nExport::kindOf(userDesiredValue) || attributeID != id) {
-            status.setCode(-89000, "qvujrp", kFile, 0);
-            return;
-        }
+        if (kind != nExport::kindOf(userDesiredValue) || attributeID != id) return reportForeign(status);
+
         T value{};
-        if (copying(status, [&] { nExport::read(value, size, reader, status.code); }))
-            _setValue(kSetByUser, value, status);
+        if (!copying(status, [&] { nExport::read(value, size, reader, status.code); })) return;
+        if (status.code < 0) return;
+        if (nExport::sizeOf(value) != size) return reportForeign(status);
+        // A default travels like any value, but nobody has chosen it. It need not even lie in the range.
+        const bool isUntouched = state == kDefault || state == kNothingSet;
+        if (!isUntouched || !(value == userDesiredValue)) _setValue(kSetByUser, value, status);
     }
 
 private:
@@ -284,6 +286,7 @@ private:
         status.setCode(code, "qvujrp", kFile, kCopyLine);
         return false;
     }
+    static void reportForeign(tStatus2& status) { status.setCode(-89000, "qvujrp", kFile, 0); }
 
     u32 state = kNothingSet;
     T defaultValue{}, userDesiredValue{}, coercedValue{};

@@ -290,9 +290,10 @@ template <class Layout> void tRegisterMap<Layout>::flushById(u32 fieldID, tStatu
 
 template <class Layout> u32 tRegisterMap<Layout>::refreshById(u32 fieldID, tStatus2& status)
 {
-    const tRegister* reg = findRegister(fieldID, kLines.getRegister, status);
-    if (!reg) return allOnesById(fieldID);
-    if (reg->access == kRead) return refresh(*reg, status);
+    const auto find = [&](tStatus2& outcome) { return findRegister(fieldID, kLines.getRegister, outcome); };
+    const tRegister* reg = status.code < 0 ? dropped(find) : find(status);
+    if (reg && reg->access == kRead) return refresh(*reg, status); // leaves all ones on an error status
+    if (!reg || status.code < 0) return allOnesById(fieldID);
     Layout::source.report(status, kNotReadable, kLines.refresh);
     return kNoValue;
 }

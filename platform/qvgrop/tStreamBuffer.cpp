@@ -40,9 +40,10 @@ void tStreamBuffer::setSoftwareActions(nQVDOSK110::iSoftwareActionStreamWritable
 
 void tStreamBuffer::restart()
 {
+    const u64 nextRun = ended ? written - writtenAtEnd : 0;
     ended = false;
     endReason.clear();
-    if (!reuse) return;
+    if (!reuse) return dropAllBut(nextRun);
     readAt = 0;
     unread = static_cast<i64>(std::min<u64>(written, capacity));
 }
@@ -64,7 +65,6 @@ template <class Copy> u32 tStreamBuffer::put(u32 count, Copy&& copy)
     }
     written += done;
     unread += done;
-    if (unread > capacity) skipReplacedData();
     if (wantedData && unread >= wantedData) changed.signal();
     return done;
 }
@@ -108,6 +108,7 @@ u32 tStreamBuffer::writeFrom(nQVHOLQL100::iReadable<u8>* source, u32 count, tSta
 {
     if (status.code < 0) return 0;
     const u32 moved = put(count, [&](u8* to, u32, u32 piece) { return source->read(to, piece, status); });
+    if (unread > capacity) skipReplacedData();
     if (total && written >= total && !ended) endOfTransfer({}, status);
     return moved;
 }
@@ -122,10 +123,12 @@ u32 tStreamBuffer::readInto(nQVHOLQL100::iWriteable<u8>* destination, u32 count,
 u32 tStreamBuffer::write(const u8* items, u32 count, tStatus2& status)
 {
     if (status.code < 0) return 0;
-    return put(count, [&](u8* to, u32 done, u32 piece) {
+    const u32 taken = put(count, [&](u8* to, u32 done, u32 piece) {
         std::memcpy(to, items + done, piece);
         return piece;
     });
+    unread = std::min<i64>(unread, capacity); // the board goes on where it is, in the new data or the old
+    return taken;
 }
 
 u32 tStreamBuffer::read(u8* items, u32 count, tStatus2& status)
@@ -154,6 +157,7 @@ u32 tStreamBuffer::endOfTransfer(const tStatus2& reason, tStatus2& status)
 {
     if (ended) return 1;
     ended = true;
+    writtenAtEnd = written;
     endReason = reason;
     changed.signal();
     if (!actions) return 1;

@@ -24,7 +24,9 @@ public:
     // `reuse`: new data replaces the oldest, and a reader that runs dry starts again with the first.
     void configure(u32 sampleAggregates, u32 aggregateBytes, u64 totalSampleAggregates, u32 reuse, tStatus2&);
     void setSoftwareActions(nQVDOSK110::iSoftwareActionStreamWritable*); // null: nothing is posted
-    void restart(); // after a stop: forgets the end, repeated data begins anew
+    // After the stop of an output: forgets the end. Repeated data begins anew; of all other only what was
+    // written after the end is left, for the next run.
+    void restart();
 
     // The board's side. Both answer how many bytes have moved; too little room or data is no error.
     u32 writeFrom(nQVHOLQL100::iReadable<u8>* source, u32 count, tStatus2&) override;
@@ -56,7 +58,7 @@ private:
     std::vector<u8> ring;
     u32 capacity = 0, aggregate = 1;
     u32 writeAt = 0, readAt = 0; // places in the ring
-    u64 written = 0;
+    u64 written = 0, writtenAtEnd = 0;
     i64 unread = 0; // below 0 while data is repeated
     u64 total = 0;
     bool reuse = false;

@@ -8,18 +8,26 @@
 namespace nQVUJR100 {
 namespace {
 constexpr u32 kProductIDAddress = 0; // 0 there: a new EEPROM
+constexpr u32 kLastHeaderAddress = 0x1E;
 
 void writeWord(tTARVEEPROMRuntimeManager& eeprom, u32 address, u16 value, tStatus2& status)
 {
     eeprom.writeBytes(address, &value, sizeof value, status);
 }
 
-bool isEEPROMInitialised(tTARVEEPROMRuntimeManager& eeprom, tStatus2& status)
+// The product id is written first, its upper byte before the lower one. A process that was killed meanwhile
+// has left the end of the header blank.
+bool isEEPROMInitialised(const tDeviceCapabilityRecord& record, tTARVEEPROMRuntimeManager& eeprom,
+                         tStatus2& status)
 {
-    u16 productID = 0;
-    withEEPROM(eeprom, kForReading, status,
-               [&] { eeprom.readBytes(kProductIDAddress, &productID, sizeof productID, status); });
-    return productID != 0;
+    u16 productID = 0, lastWord = 0;
+    withEEPROM(eeprom, kForReading, status, [&] {
+        eeprom.readBytes(kProductIDAddress, &productID, sizeof productID, status);
+        eeprom.readBytes(kLastHeaderAddress, &lastWord, sizeof lastWord, status);
+    });
+    const auto own = static_cast<u16>(record.productID);
+    const bool isBegun = productID == own || productID == (own & 0xFF00);
+    return productID != 0 && !(isBegun && lastWord == 0);
 }
 
 // Places of the passwords, the two calibrations and the calibration text.
@@ -29,7 +37,7 @@ void writeHeader(const tDeviceCapabilityRecord& record, tTARVEEPROMRuntimeManage
         u32 address;
         u16 value;
     } kHeader[] = {{0x10, 736}, {0x12, 20},  {0x14, 64},  {0x16, 336},
-                   {0x18, 400}, {0x1A, 336}, {0x1C, 756}, {0x1E, 10}};
+                   {0x18, 400}, {0x1A, 336}, {0x1C, 756}, {kLastHeaderAddress, 10}};
     writeWord(eeprom, kProductIDAddress, static_cast<u16>(record.productID), status);
     for (const auto& [address, value] : kHeader) writeWord(eeprom, address, value, status);
 }
@@ -67,7 +75,7 @@ void tDriverInitializer::initialize(tDriverProxy& driver, tStatus2& status)
 
     tTARVEEPROMRuntimeManager eeprom;
     eeprom.open(&driver, status);
-    if (!isEEPROMInitialised(eeprom, status)) writeFirstLoadDefaults(*record, eeprom, status);
+    if (!isEEPROMInitialised(*record, eeprom, status)) writeFirstLoadDefaults(*record, eeprom, status);
     withEEPROM(eeprom, status,
                [&] { runHOLQCalBlobUpdater(*record, driver.getDeviceGUID(status), "", eeprom, status); });
 }

@@ -32,8 +32,7 @@ void tRemoteChildDeviceDisabler::run(u32 command, tStatus2& status)
     if (!runtime) return kSource.report(status, -50004, 126);
     const u32 handle = settings.runtimePrimitiveID;
     const auto deploy = [&](tStatus2& scratch) {
-        runtime.add(settings, "nQVUJR100::tRemoteChildDeviceDisablerSupervisor", environment, scratch);
-        runtime.start(scratch);
+        runtime.deploy(settings, "nQVUJR100::tRemoteChildDeviceDisablerSupervisor", environment, scratch);
     };
     const auto undeploy = [&](tStatus2& scratch) { runtime.remove(handle, environment, scratch); };
     bracketed(status, deploy, undeploy, [&] {

@@ -33,26 +33,17 @@ void tRemotingCalibrationManager::setManagerClass(const char* className, tStatus
 
 // ------------------------------------------------------------------------------------------- the other side
 
-// A supervisor that could not be removed after the last request serves the next one.
-void tRemotingCalibrationManager::deploySupervisor(tStatus2& status)
-{
-    if (runtime->getSupervisor(settings.runtimePrimitiveID, status))
-        runtime.update(settings, environment, status);
-    else
-        runtime.add(settings, "nQVUJR100::tRemotingCalibrationManagerSupervisor", environment, status);
-    runtime.start(status);
-}
-
 template <class Steps> void tRemotingCalibrationManager::withSupervisor(tStatus2& status, Steps&& steps)
 {
     if (status.code < 0) return;
     if (!runtime || isLocalHostName(host, status.code)) return kSource.report(status, -50150, 391);
+    const auto deploy = [&](tStatus2& scratch) {
+        runtime.deploy(settings, "nQVUJR100::tRemotingCalibrationManagerSupervisor", environment, scratch);
+    };
     const auto remove = [&](tStatus2& scratch) {
         runtime.remove(settings.runtimePrimitiveID, environment, scratch);
     };
-    bracketed(
-        status, [&](tStatus2& scratch) { deploySupervisor(scratch); }, remove,
-        [&] { allocating(status.code, steps); });
+    bracketed(status, deploy, remove, steps);
 }
 
 void tRemotingCalibrationManager::send(u32 command, iControlParameterBlock* in, iControlParameterBlock* out,

@@ -34,7 +34,6 @@ public:
 
 private:
     template <class Steps> void withSupervisor(tStatus2& status, Steps&& steps);
-    void deploySupervisor(tStatus2& status);
     void send(u32 command, iControlParameterBlock* in, iControlParameterBlock* out, tStatus2& status);
     u32 query(u32 command, tStatus2& status); // while the supervisor is there
     u32 request(u32 command, u32 onError, tStatus2& status);

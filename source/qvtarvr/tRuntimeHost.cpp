@@ -48,6 +48,17 @@ void tRuntimeHost::start(tStatus2& status)
     runtime->deployRuntime(status);
 }
 
+void tRuntimeHost::deploy(const iPrimitiveSettings& settings, const char* supervisorClass,
+                          const tEnvironmentID& environment, tStatus2& status)
+{
+    if (status.code < 0) return;
+    if (runtime->getSupervisor(settings.getRuntimePrimitiveID(status), status))
+        update(settings, environment, status);
+    else
+        add(settings, supervisorClass, environment, status);
+    start(status);
+}
+
 void tRuntimeHost::remove(u32 handle, const tEnvironmentID& environment, tStatus2& status)
 {
     merged(status, [&](tStatus2& scratch) { runtime->finalizeRuntime(scratch); });

@@ -34,6 +34,10 @@ public:
              const tEnvironmentID& environment, tStatus2& status);
     void update(const iPrimitiveSettings& settings, const tEnvironmentID& environment, tStatus2& status);
     void start(tStatus2& status);
+    // Brings up the supervisor of these settings. One that could not be removed after its last use serves
+    // again.
+    void deploy(const iPrimitiveSettings& settings, const char* supervisorClass,
+                const tEnvironmentID& environment, tStatus2& status);
     void applyChanges(tStatus2& status); // all that `start` does where nothing is new
     // Brings everything down, and removes the supervisor with the handle.
     void remove(u32 handle, const tEnvironmentID& environment, tStatus2& status);

@@ -166,8 +166,11 @@ struct tAITransferCaps {
     u32 dma = 1;                 // 0
     u32 interrupt = 1;           // 1
     u32 immediate = 1;           // 2
+    u32 attribute6284 = 1;       // 3: its default for immediate transfers; on USB that of 12288, too
     u32 immediateDMA = 1;        // 4
-    u32 alternateSampleSize = 4; // 6
+    u32 singlePointDMA = 1;      // 5
+    u32 alternateSampleSize = 4; // 6: bytes, by immediate DMA
+    u32 attribute6284ByDMA = 0;  // 7: no board; the same for immediate DMA
     u32 requestCondition = 0;    // 8
 };
 

@@ -43,6 +43,10 @@ struct tCorrelatedDigitalClasses {
     const char* outputImmediateTransfer; // 8
 };
 
+struct tUSBTransferCaps {
+    u32 attribute12290 = 0; // 2: the default, and that of attribute 12291
+};
+
 struct tCorrelatedDigitalCaps {
     u32 inputFIFODepth = 2047;                // 0: samples
     u32 outputFIFODepth = 2047;               // 1
@@ -54,6 +58,7 @@ struct tCorrelatedDigitalCaps {
     double maximumOutputRate;                 // 8
     double inputTimebase = 2.0e7;             // 10
     double outputTimebase = 2.0e7;            // 12
+    const tUSBTransferCaps* usb = nullptr;    // 15: no board
 };
 
 // Digital filters of the terminals. One line-filter primitive serves one group.
@@ -75,12 +80,20 @@ enum tBusKind : u32 {
     kBusKind9 = 9,
 };
 
+// No board. Buses that move packets have endpoints in place of DMA channels.
+struct tPacketCaps {
+    u32 word6;           // 6: for the DMA hardware
+    const u8* endpoints; // 9: that of analog input stands first
+};
+
 struct tBusCaps {
-    tBusKind kind;              // 0
-    u32 variant = 0;            // 1
-    u32 hasOutputDMA = 8;       // 2
-    tTerminalNames accessories; // 6
-    u32 dmaChannelCount;        // 11
+    tBusKind kind;                        // 0
+    u32 variant = 0;                      // 1
+    u32 hasOutputDMA = 8;                 // 2: and buffered inputs use it by default
+    u32 buffersAttribute6284 = 0;         // 4: no board; the attribute is allowed, and 1, with a buffer
+    tTerminalNames accessories;           // 6
+    const tPacketCaps* packets = nullptr; // 8: no board
+    u32 dmaChannelCount;                  // 11
 };
 
 enum tContentMapKind : u32 { kPelraCalContentMap = 1, kZevra10DIOContentMap = 2 };
@@ -126,6 +139,11 @@ struct tVoltageReference {
     double high, low; // volts
 };
 
+// No board.
+struct tSensorCalibrationCaps {
+    u32 hasAttribute10760; // 6: on the inputs of the board's own temperature sensors
+};
+
 struct tCalibrationCaps {
     const char* boardCalibratorClass;           // 0
     const char* aiDataRetrieverClass;           // 1
@@ -146,6 +164,8 @@ struct tCalibrationCaps {
     u32 hasSelfCalibration = 1;                 // 20
     double currentFactor;                       // 24
     const char* dataUpdaterClass;               // 26
+    const u32* hasAttribute10748 = nullptr;     // no board
+    const tSensorCalibrationCaps* sensors = nullptr; // no board
 };
 
 struct tTimebaseCaps {
@@ -219,6 +239,7 @@ struct tDeviceCapabilityRecord {
     const tBusCaps* bus;                             // 27
     u32 hasPLL = 1;                                  // 32
     u32 hasFrequencyOutputOnPFI6 = 0;                // no board
+    u32 hidesSignalKind = 0;                         // no board; a timed loop cannot choose its signal
     u32 isUnsupported = 0;                           // no board; a model that the driver refuses
     const tRecordFlags* flags;                       // 5, 6, 26, 29, 34, 35, 38
 };

@@ -6,6 +6,7 @@
 #include "platform/qvvoskp/tControlOperation.h"
 
 #include <memory>
+#include <string>
 #include <vector>
 
 namespace nQVUJX100 {
@@ -17,6 +18,7 @@ public:
     virtual void setSource(const tWString& terminal, tStatus2& status) = 0;
     virtual void setDestination(const tWString& terminal, tStatus2& status) = 0;
     virtual void setDestinations(const std::vector<tWString>& terminals, tStatus2& status) = 0;
+    virtual void setPassthroughTerminalGroupName(const std::string& group, tStatus2& status) = 0;
     virtual void setSignalModifiers(u32 modifiers, tStatus2& status) = 0;
     virtual void attachAttributeToPolarity(i32 attributeID, tStatus2& status) = 0;
     virtual void attachAttributeToSource(i32 attributeID, tStatus2& status) = 0;

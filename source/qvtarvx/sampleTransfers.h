@@ -5,6 +5,8 @@
 #include "platform/qvbevfp/terminals.h"
 #include "platform/qvgrop/tDMAExpert.h"
 
+#include <algorithm>
+
 namespace nQVUJX100 {
 // The end of a stream at which the task finds its samples or leaves them.
 struct tStreamEnd {
@@ -28,6 +30,14 @@ struct tTransferInterval {
 };
 void describeInterval(nQVGRODX100::iDMADataTransferExpert& expert, const tTransferInterval& interval,
                       const tErrorSource& source, u32 line, tStatus2& status);
+
+// Inputs by interrupts: samples come one by one, or by halves of the board's FIFO where the buffer can take
+// the next half while the reader still works on the last one, or the whole run. All sizes in samples.
+constexpr u64 kEndlessRun = ~u64{0};
+constexpr bool takesHalfFIFOs(u64 bufferSize, u64 runSize, u32 halfFIFO)
+{
+    return runSize >= halfFIFO && bufferSize >= std::min(runSize, u64{2} * halfFIFO);
+}
 
 // What the DMA hardware has to know about the samples. Sizes are in bytes; an element is what it moves whole.
 nQVGRODR100::tDMAConfigParamBlock describeSamples(u32 elementSize, u32 scanSize, tStatus2& status);

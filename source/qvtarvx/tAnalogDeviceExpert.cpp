@@ -8,7 +8,12 @@ void tAnalogDeviceExpert::identifyBoard(const IholqObjectEZPtr& device, tStatus2
     guid = device.getObjectGUID(status);
     isAlternateDevice = device.getU32Property(kHolqIsAlternateDevice, status) != 0;
     const u32 productID = device.getU32Property(kHolqProductID, status);
-    capabilities = findCapabilityRecord(productID, status.code);
+    capabilities = findRecord(productID, status);
+}
+
+const tDeviceCapabilityRecord* tAnalogDeviceExpert::findRecord(u32 productID, tStatus2& status) const
+{
+    return findCapabilityRecord(productID, status.code);
 }
 
 bool tAnalogDeviceExpert::isReady(tStatus2& status) const

@@ -24,6 +24,7 @@ public:
 
 protected:
     void identifyBoard(const IholqObjectEZPtr& device, tStatus2& status);
+    virtual const tDeviceCapabilityRecord* findRecord(u32 productID, tStatus2& status) const;
 
     // Every verification asks first: -50004 after an initialisation that did not reach its end.
     bool isReady(tStatus2& status) const;

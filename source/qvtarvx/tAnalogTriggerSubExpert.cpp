@@ -2,16 +2,16 @@
 
 #include "includes/qvhavr/createAs.h"
 #include "includes/qvhavr/tErrorSource.h"
-#include "includes/qvhavr/toInteger.h"
 #include "source/qvtarvrlp/tDeviceCapabilityRecord.h"
 #include "source/qvtarvx/tReport.h"
+#include "source/qvtarvx/tTARVAttributeMap.h"
 
 namespace nQVUJX100 {
 namespace {
 constexpr tErrorSource kSource{"source/qvtarvx/tAnalogTriggerSubExpert"};
 
 // How the run-time settings name the comparison.
-enum tTriggerMode : i32 {
+enum tTriggerMode : u32 {
     kBelow = 0,
     kAbove = 1,
     kInside = 2,
@@ -46,17 +46,19 @@ void tTriggerAttribute<T>::record(const T& newValue, iTriggerDescriber& trigger,
 tAnalogTriggerSubExpert::tAnalogTriggerSubExpert(iTaskFacade* task, nQVWEV220::iTerminalUtilities* terminals,
                                                  const tGUID& device,
                                                  const tDeviceCapabilityRecord& capabilities,
-                                                 tStatus2& status)
+                                                 tStatus2& status,
+                                                 iAnalogTriggerSettingsStrategy* ownStrategy)
     : task(task),
       terminals(terminals),
       device(device),
-      caps(capabilities.ai ? capabilities.ai->trigger : nullptr)
+      caps(capabilities.ai ? capabilities.ai->trigger : nullptr),
+      settings(ownStrategy ? *ownStrategy : defaultSettings)
 {
     if (status.code < 0 || !caps) return;
     chip = createAs<iChipAnalogTriggerSubExpert>(caps->classes->chipSubExpert, status);
     if (!chip) return;
     chip->initialize(terminals, this->device);
-    setUpSettings({task, device, {2, 0}}, {{settings, "AnalogTrigger", caps->classes->supervisor}}, status);
+    settings.initialize(task, capabilities, device, status);
     codeRange = {0.0, std::ldexp(1.0, static_cast<int>(caps->resolutionBits))};
     terminalChannel.inputRange = {caps->low, caps->high};
 }
@@ -79,7 +81,7 @@ const tTriggerSourceChannel* tAnalogTriggerSubExpert::verifySource(
 {
     if (status.code < 0 || !chip) return channel;
     // An earlier source may have lent its coupling.
-    couplingAttribute.setCoercedValue(couplingAttribute.getUserDesiredValue(), status);
+    startAnew(status, couplingAttribute);
     if (!channel) {
         if (!isDedicatedTerminal(sourceAttribute, status)) {
             const tReport report =
@@ -122,6 +124,7 @@ void tAnalogTriggerSubExpert::verifyLevelTrigger(i32 wanted, tAttribute<double>&
                                                  iTriggerDescriber& trigger, tStatus2& status)
 {
     if (status.code < 0 || !chip || !channel) return;
+    settings.computeLevelRange(codeRange, *channel, status);
     tConverted converted{wanted, {}, {}};
     convertLevel(converted, level, hysteresis, *channel, status);
     comparison.record(kLevelComparison, trigger, status);
@@ -137,6 +140,7 @@ void tAnalogTriggerSubExpert::verifyWindowTrigger(i32 wanted, tAttribute<double>
                                                   iTriggerDescriber& trigger, tStatus2& status)
 {
     if (status.code < 0 || !chip || !channel) return;
+    settings.computeLevelRange(codeRange, *channel, status);
     tConverted converted{wanted, {}, {}};
     convertWindow(converted, top, bottom, *channel, status);
     comparison.record(kWindowComparison, trigger, status);
@@ -164,7 +168,7 @@ void tAnalogTriggerSubExpert::verify(tStatus2& status)
 {
     if (status.code < 0 || !chip) return;
     if (comparison.get() == kNoComparison) {
-        settings.remove(status);
+        settings.release(status);
         return reset();
     }
     const tOptionalRange& range = sourceRange.get();
@@ -180,28 +184,24 @@ void tAnalogTriggerSubExpert::verify(tStatus2& status)
         high = hysteresisCode.get(), low = levelCode.get();
         mode = hasHysteresis ? kBelowWithHysteresis : kBelow;
     }
-    settings.settings.triggerSource = static_cast<i32>(sourceSelector);
-    settings.settings.triggerMode = mode;
-    settings.settings.levelA = roundToU32(high);
-    settings.settings.levelB = roundToU32(low);
-    settings.settings.settingsValue = settingsValue;
-    settings.settings.coupledAC = static_cast<i32>(isCoupledAC);
+    const auto wordOf = [&](double code) { return static_cast<u32>(roundToCode(code)); }; // with its sign
+    settings.setValues({sourceSelector, mode, wordOf(high), wordOf(low), settingsValue, isCoupledAC}, status);
     settings.commit(status);
     reset();
 }
 
 void tAnalogTriggerSubExpert::addCommitControlOperations(tControlOperations& to, tStatus2& status)
 {
-    settings.addControlOperation(nQVDOSK100::kCommit, to, status);
+    if (chip) settings.addControlOperation(nQVDOSK100::kCommit, to, status);
 }
 
 void tAnalogTriggerSubExpert::addArmControlOperations(tControlOperations& to, tStatus2& status)
 {
-    settings.addControlOperation(nQVDOSK100::kArm, to, status);
+    if (chip) settings.addControlOperation(nQVDOSK100::kArm, to, status);
 }
 
 void tAnalogTriggerSubExpert::addUncommitControlOperations(tControlOperations& to, tStatus2& status)
 {
-    settings.addControlOperation(nQVDOSK100::kUncommit, to, status);
+    if (chip) settings.addControlOperation(nQVDOSK100::kUncommit, to, status);
 }
 }

@@ -10,10 +10,9 @@
 #include "includes/qvjuv/tOptionalRange.h"
 #include "platform/qvbevfp/attributeEnums.h"
 #include "platform/qvbevfp/iChannelExpert.h"
-#include "source/qvtarvr/dravik/settings.h"
+#include "source/qvtarvx/iAnalogTriggerSettingsStrategy.h"
 #include "source/qvtarvx/iChipAnalogTriggerSubExpert.h"
 #include "source/qvtarvx/iTriggerDescriber.h"
-#include "source/qvtarvx/tSettingsManager.h"
 
 struct tAnalogTriggerCaps;
 struct tDeviceCapabilityRecord;
@@ -52,7 +51,8 @@ private:
 class tAnalogTriggerSubExpert {
 public:
     tAnalogTriggerSubExpert(iTaskFacade* task, nQVWEV220::iTerminalUtilities* terminals, const tGUID& device,
-                            const tDeviceCapabilityRecord& capabilities, tStatus2& status);
+                            const tDeviceCapabilityRecord& capabilities, tStatus2& status,
+                            iAnalogTriggerSettingsStrategy* ownStrategy = nullptr); // not owned
 
     bool isDisabled() const { return !caps; } // the board has no analog trigger
     // Does the attribute name one of the trigger's own terminals?
@@ -90,7 +90,9 @@ private:
 
     tOptionalRange getRepresentableRange(const tTriggerSourceChannel& channel, tStatus2& status) const;
     tOptionalRange getLevelRange(const tTriggerSourceChannel& channel, tStatus2& status) const;
-    tCode codeOf(double volts, const tOptionalRange& range, tStatus2& status) const;
+    i32 roundToCode(double value) const;
+    tCode codeOf(double volts, const tOptionalRange& range, const tTriggerSourceChannel& channel,
+                 tStatus2& status) const;
     tVolts toVolts(double value, const tTriggerSourceChannel& channel, tStatus2& status) const;
     double fromVolts(double volts, const tTriggerSourceChannel& channel, tStatus2& status) const;
 
@@ -118,7 +120,8 @@ private:
     tGUID device;
     const tAnalogTriggerCaps* caps; // null: disabled
     std::unique_ptr<iChipAnalogTriggerSubExpert> chip;
-    tSettingsManager<nQVUJR100::tAnalogTriggerSettings> settings;
+    tAnalogTriggerDefaultSettingsStrategy defaultSettings;
+    iAnalogTriggerSettingsStrategy& settings;
     tOptionalRange codeRange; // of the converter
     tTriggerSourceChannel terminalChannel;
 

@@ -40,13 +40,23 @@ tOptionalRange tAnalogTriggerSubExpert::getLevelRange(const tTriggerSourceChanne
     return {-maximum, maximum};
 }
 
-auto tAnalogTriggerSubExpert::codeOf(double volts, const tOptionalRange& range, tStatus2& status) const
-    -> tCode
+// Codes have 16 bits, and a sign where they begin below 0; larger converters take 32 bits with a sign.
+i32 tAnalogTriggerSubExpert::roundToCode(double value) const
 {
-    constexpr double kLargestCode = 65535.0;
-    const double code =
-        std::min<double>(roundToU32(mapValueBetweenRanges(volts, range, codeRange, status)), kLargestCode);
-    return {code, mapValueBetweenRanges(code, codeRange, range, status)};
+    const double rounded = std::round(value);
+    if (caps->resolutionBits > 16) return saturated<i32>(rounded);
+    tStatus2 scratch;
+    return codeRange.getMinimum(scratch) < 0 ? saturated<i16>(rounded) : saturated<u16>(rounded);
+}
+
+auto tAnalogTriggerSubExpert::codeOf(double volts, const tOptionalRange& range,
+                                     const tTriggerSourceChannel& channel, tStatus2& status) const -> tCode
+{
+    tCode result;
+    if (settings.convertLevel(channel, volts, result.volts, result.code, status) == 1) return result;
+    result.code = roundToCode(mapValueBetweenRanges(volts, range, codeRange, status));
+    result.volts = mapValueBetweenRanges(result.code, codeRange, range, status);
+    return result;
 }
 
 auto tAnalogTriggerSubExpert::toVolts(double value, const tTriggerSourceChannel& channel,
@@ -112,7 +122,7 @@ void tAnalogTriggerSubExpert::convertLevel(tConverted& result, tAttribute<double
     if (levelVolts.isInverted) result.condition = triggersAbove ? kBelowLevel : kAboveLevel;
     if (scratch.code < 0 || !isInside(levelVolts.value, range, scratch))
         return reportOutside(level, getLimits(range, channel), channel, 353, status);
-    result.first = codeOf(levelVolts.value, codingRange, status);
+    result.first = codeOf(levelVolts.value, codingRange, channel, status);
     level.setCoercedValue(fromVolts(result.first.volts, channel, status), status);
     if (status.code < 0) return;
 
@@ -127,9 +137,9 @@ void tAnalogTriggerSubExpert::convertLevel(tConverted& result, tAttribute<double
         limits.high = largest;
         return reportOutside(hysteresis, limits, channel, 432, status);
     }
-    result.second = codeOf(threshold, codingRange, status);
+    result.second = codeOf(threshold, codingRange, channel, status);
 
-    codeStepVolts = codingRange.span(status) / codeRange.getMaximum(status);
+    codeStepVolts = codingRange.span(status) / codeRange.span(status);
     const double volts = result.first.volts - result.second.volts;
     hysteresisVolts = result.condition == kAboveLevel ? volts : -volts;
     double coerced = std::abs(fromVolts(result.first.volts, channel, status) -
@@ -158,8 +168,8 @@ void tAnalogTriggerSubExpert::convertWindow(tConverted& result, tAttribute<doubl
     if (scratch.code < 0 || !range.contains(bottomVolts, scratch))
         return reportOutside(bottom, getLimits(range, channel), channel, 353, status);
 
-    const tCode topCode = codeOf(topVolts.value, channel.inputRange, status);
-    const tCode bottomCode = codeOf(bottomVolts, channel.inputRange, status);
+    const tCode topCode = codeOf(topVolts.value, channel.inputRange, channel, status);
+    const tCode bottomCode = codeOf(bottomVolts, channel.inputRange, channel, status);
     top.setCoercedValue(fromVolts(topCode.volts, channel, status), status);
     bottom.setCoercedValue(fromVolts(bottomCode.volts, channel, status), status);
     result.first = topCode;

@@ -43,7 +43,8 @@ void tInputRouteExpert::resolveSource(tStatus2& status)
 // The routing library gets the source as the user gave it; the attribute keeps the full name. The source is
 // set again only after a change: by the user, by an expert that coerced it, or by a route from another
 // terminal.
-void tInputRouteExpert::specifyInputRoute(const tWString& destination, u32 modifiers, tStatus2& status)
+void tInputRouteExpert::specifyInputRoute(const tWString& destination, u32 modifiers, tStatus2& status,
+                                          const std::string& group)
 {
     if (!isReady(status)) return;
     const tWString& source = sourceAttribute.getCoercedValue(status);
@@ -59,7 +60,7 @@ void tInputRouteExpert::specifyInputRoute(const tWString& destination, u32 modif
         }
     }
     strategy->setDestination(destination, status);
-    compile(modifiers, status);
+    compile(modifiers, group, status);
 }
 
 tEdgeInvertibleInputRouteExpert::tEdgeInvertibleInputRouteExpert(const tRouteSite& site, i32 sourceID,
@@ -79,16 +80,17 @@ u32 tEdgeInvertibleInputRouteExpert::getEdgeModifiers(tStatus2& status)
 
 void tEdgeInvertibleInputRouteExpert::specifySingleRouteWithEdge(const tWString& source,
                                                                  const tWString& destination,
-                                                                 tStatus2& status)
+                                                                 tStatus2& status, const std::string& group)
 {
     if (!isReady(status)) return;
-    specifySingleRoute(source, destination, getEdgeModifiers(status), status);
+    specifySingleRoute(source, destination, getEdgeModifiers(status), status, group);
     resolveSource(status);
 }
 
-void tEdgeInvertibleInputRouteExpert::specifyInputRouteWithEdge(const tWString& destination, tStatus2& status)
+void tEdgeInvertibleInputRouteExpert::specifyInputRouteWithEdge(const tWString& destination, tStatus2& status,
+                                                                const std::string& group)
 {
-    if (status.code >= 0) specifyInputRoute(destination, getEdgeModifiers(status), status);
+    if (status.code >= 0) specifyInputRoute(destination, getEdgeModifiers(status), status, group);
 }
 
 tLevelInvertibleInputRouteExpert::tLevelInvertibleInputRouteExpert(const tRouteSite& site, i32 sourceID,
@@ -111,22 +113,23 @@ u32 tLevelInvertibleInputRouteExpert::invert(u32 modifiers) const
 }
 
 void tLevelInvertibleInputRouteExpert::specifySingleRoute(const tWString& source, const tWString& destination,
-                                                          u32 modifiers, tStatus2& status)
+                                                          u32 modifiers, tStatus2& status,
+                                                          const std::string& group)
 {
-    tInputRouteExpert::specifySingleRoute(source, destination, invert(modifiers), status);
+    tInputRouteExpert::specifySingleRoute(source, destination, invert(modifiers), status, group);
 }
 
 void tLevelInvertibleInputRouteExpert::specifyInputRoute(const tWString& destination, u32 modifiers,
-                                                         tStatus2& status)
+                                                         tStatus2& status, const std::string& group)
 {
-    tInputRouteExpert::specifyInputRoute(destination, invert(modifiers), status);
+    tInputRouteExpert::specifyInputRoute(destination, invert(modifiers), status, group);
 }
 
 void tLevelInvertibleInputRouteExpert::specifyInputRouteWithLevel(const tWString& destination,
-                                                                  tStatus2& status)
+                                                                  tStatus2& status, const std::string& group)
 {
     if (status.code < 0) return;
     const bool isLow = levelAttribute.getCoercedValue(status) == nQVBEVA100::kLow;
-    specifyInputRoute(destination, isLow ? kInvertedSignal : kPlainSignal, status);
+    specifyInputRoute(destination, isLow ? kInvertedSignal : kPlainSignal, status, group);
 }
 }

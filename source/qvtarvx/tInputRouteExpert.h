@@ -14,7 +14,8 @@ public:
     tInputRouteExpert(const tRouteSite& site, i32 sourceID, tOnboardDefault onboardDefault, tStatus2& status);
 
     bool isDefaultSource(tStatus2& status);
-    virtual void specifyInputRoute(const tWString& destination, u32 modifiers, tStatus2& status);
+    virtual void specifyInputRoute(const tWString& destination, u32 modifiers, tStatus2& status,
+                                   const std::string& group = {});
     void resolveSource(tStatus2& status); // the coerced value becomes the terminal's full name
 
     tTextAttribute sourceAttribute;
@@ -33,8 +34,10 @@ public:
     tEdgeInvertibleInputRouteExpert(const tRouteSite& site, i32 sourceID, i32 edgeID,
                                     tOnboardDefault onboardDefault, tStatus2& status);
 
-    void specifySingleRouteWithEdge(const tWString& source, const tWString& destination, tStatus2& status);
-    void specifyInputRouteWithEdge(const tWString& destination, tStatus2& status);
+    void specifySingleRouteWithEdge(const tWString& source, const tWString& destination, tStatus2& status,
+                                    const std::string& group = {});
+    void specifyInputRouteWithEdge(const tWString& destination, tStatus2& status,
+                                   const std::string& group = {});
 
     tAttributeEnum<nQVBEVA100::tEdge> edgeAttribute;
 
@@ -48,9 +51,11 @@ public:
                                      tOnboardDefault onboardDefault, tStatus2& status);
 
     void specifySingleRoute(const tWString& source, const tWString& destination, u32 modifiers,
-                            tStatus2& status) override;
-    void specifyInputRoute(const tWString& destination, u32 modifiers, tStatus2& status) override;
-    void specifyInputRouteWithLevel(const tWString& destination, tStatus2& status);
+                            tStatus2& status, const std::string& group = {}) override;
+    void specifyInputRoute(const tWString& destination, u32 modifiers, tStatus2& status,
+                           const std::string& group = {}) override;
+    void specifyInputRouteWithLevel(const tWString& destination, tStatus2& status,
+                                    const std::string& group = {});
 
     tAttributeEnum<nQVBEVA100::tLevel> levelAttribute;
 

@@ -47,7 +47,7 @@ void tRefClkSubExpert::verify(tStatus2& status)
     tTextAttribute& source = sourceRoute.sourceAttribute;
     const tWString& wanted = source.getUserDesiredValue();
     const bool isUsed = !isSource(u"None", status);
-    rate.setCoercedValue(rate.getUserDesiredValue(), status); // not what an earlier source had made of it
+    startAnew(status, rate);
     if (isUsed && (wanted.empty() || wanted == u"OnboardClock")) {
         selectFixedRate(1.0e7, 135, status);
         source.setCoercedValue(u"10MHzRefClock", status);

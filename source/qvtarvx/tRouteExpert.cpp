@@ -34,27 +34,28 @@ void tRouteExpert::releaseRoute(tStatus2& status)
 }
 
 void tRouteExpert::specifyRoute(const tWString& source, const std::vector<tWString>& destinations,
-                                u32 modifiers, tStatus2& status)
+                                u32 modifiers, tStatus2& status, const std::string& group)
 {
     if (!isReady(status)) return;
     strategy->setSource(source, status);
     routeChanged = true;
     strategy->setDestinations(destinations, status);
-    compile(modifiers, status);
+    compile(modifiers, group, status);
 }
 
 void tRouteExpert::specifySingleRoute(const tWString& source, const tWString& destination, u32 modifiers,
-                                      tStatus2& status)
+                                      tStatus2& status, const std::string& group)
 {
     if (!isReady(status)) return;
     strategy->setSource(source, status);
     routeChanged = true;
     strategy->setDestination(destination, status);
-    compile(modifiers, status);
+    compile(modifiers, group, status);
 }
 
-void tRouteExpert::compile(u32 modifiers, tStatus2& status)
+void tRouteExpert::compile(u32 modifiers, const std::string& group, tStatus2& status)
 {
+    strategy->setPassthroughTerminalGroupName(group, status);
     strategy->setSignalModifiers(modifiers, status);
     strategy->setErrorOnIdenticalTerminals(1, status);
     strategy->compile(status);

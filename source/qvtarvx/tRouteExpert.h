@@ -30,17 +30,18 @@ public:
     void initialize(const tRouteSite& site, tStatus2& status);
     void releaseRoute(tStatus2& status);
 
+    // `group` names the terminals through which the route may pass; empty: any.
     virtual void specifyRoute(const tWString& source, const std::vector<tWString>& destinations,
-                              u32 modifiers, tStatus2& status);
+                              u32 modifiers, tStatus2& status, const std::string& group = {});
     virtual void specifySingleRoute(const tWString& source, const tWString& destination, u32 modifiers,
-                                    tStatus2& status);
+                                    tStatus2& status, const std::string& group = {});
     virtual void addCommitControlOperations(tControlOperations& to, tStatus2& status);
     virtual void addUncommitControlOperations(tControlOperations& to, tStatus2& status);
 
 protected:
     // False with -50004 on a route whose initialisation failed.
     bool isReady(tStatus2& status) const;
-    void compile(u32 modifiers, tStatus2& status);
+    void compile(u32 modifiers, const std::string& group, tStatus2& status);
     tWString resolve(const tWString& terminal, tStatus2& status) const; // its full name
 
     const tGUID* device = nullptr;

@@ -33,4 +33,10 @@ void addAttributes(tTARVAttributeMap& map, tStatus2& status, Attributes&... attr
 {
     (map.add(attributes, status), ...);
 }
+
+// Each verification starts from what the user wants, not from what the last one made of it.
+template <class... Attributes> void startAnew(tStatus2& status, Attributes&... attributes)
+{
+    (attributes.setCoercedValue(attributes.getUserDesiredValue(), status), ...);
+}
 }

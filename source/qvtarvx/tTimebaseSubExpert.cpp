@@ -78,14 +78,14 @@ void tFixedFreqTimebaseSubExpert::verify(const tRequest& request, tStatus2& stat
     if (status.code < 0) return;
     if (request.releaseOnly) return route->releaseRoute(status);
 
-    // Each verification starts from what the user asked for, not from what the last one made of it.
     isRateKnown = true;
     tTextAttribute& source = route->sourceAttribute;
-    rate.setCoercedValue(rate.getUserDesiredValue(), status);
-    source.setCoercedValue(source.getUserDesiredValue(), status);
+    startAnew(status, rate, source);
     if (request.external) {
         rate.setCoercedValue(caps->frequency, status);
         source.setCoercedValue(wide(caps->dividedNames.front()), status);
+    } else if (request.lowSource) {
+        return route->specifySingleRoute(u"Low", request.target, kPlainSignal, status);
     } else {
         selectSource(request.defaultDivisor, status);
     }

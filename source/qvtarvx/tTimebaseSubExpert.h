@@ -16,6 +16,7 @@ public:
         const char16_t* target; // the terminal that the timebase drives
         bool external = false;  // the sample clock comes from elsewhere
         bool releaseOnly = false;
+        bool lowSource = false; // no clock: the target stays low
     };
 
     virtual void initialize(const tRouteSite& site, const tTimebaseCaps& caps, tStatus2& status);

@@ -8,9 +8,19 @@
 #include "source/qvtarvx/onboardTimebases.h"
 #include "source/qvtarvx/tReport.h"
 
+#include <algorithm>
+
 namespace nQVUJX100 {
 namespace {
 constexpr tErrorSource kSource{"source/qvtarvx/tTimingExpert"};
+
+// The largest allowed one that is not above the wanted one.
+u32 chooseQuotient(u32 wanted, std::span<const u32> allowed)
+{
+    if (allowed.empty()) return std::max(wanted, 1u);
+    const auto above = std::ranges::upper_bound(allowed, wanted);
+    return above == allowed.begin() ? allowed.front() : *std::prev(above);
+}
 }
 
 tTimingExpert::~tTimingExpert() = default;
@@ -172,12 +182,12 @@ auto tTimingExpert::verifySampleClock(const tSampleClockRequest& request, tStatu
 
     routeTerminal({}, request.target, status);
     if (!isClockExternal) {
-        coerceOwnRate(request, status);
-        return {nullptr, sampleRate.getCoercedValue(status)};
+        const u32 quotient = coerceOwnRate(request, status);
+        return {nullptr, sampleRate.getCoercedValue(status), quotient};
     }
 
     // The own clock may have coerced the rate before; of another one, only the user knows it.
-    sampleRate.setCoercedValue(sampleRate.getUserDesiredValue(), status);
+    startAnew(status, sampleRate);
     if (request.needsRate) {
         if (sampleRate.isDefaultValueInEffect())
             sampleRate.setCoercedValue(0.0, status);
@@ -187,37 +197,50 @@ auto tTimingExpert::verifySampleClock(const tSampleClockRequest& request, tStatu
     return {&sampleClockRoute->sourceAttribute, sampleRate.getCoercedValue(status)};
 }
 
-void tTimingExpert::coerceOwnRate(const tSampleClockRequest& request, tStatus2& status)
+u32 tTimingExpert::coerceOwnRate(const tSampleClockRequest& request, tStatus2& status)
 {
     const f64k frequency = timebase->getVerifiedFrequency(status);
+    u32 quotient = 0;
     if (sampleDivisor.isDefaultValueInEffect()) {
-        if (!frequency.isKnown()) {
-            tConflictReport report;
-            if (auto* rate = castToAttribute<tAttribute<double>>(
-                    attributes.getAttributePtr(nQVBEVA100::kTimebaseRate, status)))
-                report.attribute(*rate);
-            report.attribute(sampleRate).value(sampleDivisor.id, tWString(u"-"));
-            return kSource.report(status, -200132, 449, report);
-        }
-        // A default rate is no wish: where the expert has lowered it, the clock stays at or below it.
-        const double given = sampleRate.getUserDesiredValue();
-        const bool isLowered =
-            sampleRate.isDefaultValueInEffect() && sampleRate.getCoercedValue(status) < given;
-        const double wanted = isLowered ? sampleRate.getCoercedValue(status) : given;
-        const double ratio = frequency.valueOr(0.0) / wanted;
-        u32 divisor = isLowered ? ceilToU32WithTolerance(ratio) : request.toDivisor(ratio);
-        if (divisor < request.minimumDivisor) {
-            const double fastest = frequency.valueOr(0.0) / request.minimumDivisor;
-            return kSource.report(status, -200332, 461,
-                                  tReport().value(sampleRate.id, wanted).item(kMaximumItem, fastest));
-        }
-        if (ratio > request.maximumDivisor) {
-            kSource.report(status, 200017, 478);
-            divisor = request.maximumDivisor;
+        u32 divisor = chooseSampleDivisor(request, frequency, status);
+        if (status.code < 0) return 0;
+        if (request.divisorStep != 0) {
+            quotient = chooseQuotient(divisor / request.divisorStep, request.quotients);
+            divisor = quotient * request.divisorStep;
         }
         sampleDivisor.setCoercedValue(divisor, status);
     }
     sampleRate.setCoercedValue(frequency.valueOr(0.0) / sampleDivisor.getCoercedValue(status), status);
+    return quotient;
+}
+
+u32 tTimingExpert::chooseSampleDivisor(const tSampleClockRequest& request, const f64k& frequency,
+                                       tStatus2& status)
+{
+    if (!frequency.isKnown()) {
+        tConflictReport report;
+        if (auto* rate = castToAttribute<tAttribute<double>>(
+                attributes.getAttributePtr(nQVBEVA100::kTimebaseRate, status)))
+            report.attribute(*rate);
+        report.attribute(sampleRate).value(sampleDivisor.id, tWString(u"-"));
+        kSource.report(status, -200132, 449, report);
+        return 0;
+    }
+    // A default rate is no wish: where the expert has lowered it, the clock stays at or below it.
+    const double given = sampleRate.getUserDesiredValue();
+    const bool isLowered = sampleRate.isDefaultValueInEffect() && sampleRate.getCoercedValue(status) < given;
+    const double wanted = isLowered ? sampleRate.getCoercedValue(status) : given;
+    const double ratio = frequency.valueOr(0.0) / wanted;
+    const u32 divisor = isLowered ? ceilToU32WithTolerance(ratio) : request.toDivisor(ratio);
+    if (divisor < request.minimumDivisor) {
+        const double fastest = frequency.valueOr(0.0) / request.minimumDivisor;
+        kSource.report(status, -200332, 461,
+                       tReport().value(sampleRate.id, wanted).item(kMaximumItem, fastest));
+    } else if (ratio > request.maximumDivisor) {
+        if (request.divisorStep == 0) kSource.report(status, 200017, 478);
+        return request.maximumDivisor;
+    }
+    return divisor;
 }
 
 void tTimingExpert::checkOnboardSource(tStatus2& status)

@@ -52,10 +52,14 @@ protected:
         u32 (*toDivisor)(double ratio);
         bool needsRate = false; // an external clock must have one that can be true
         bool releaseOnly = false;
+        // A clock that divides in steps: its divisor is the step times one of the ascending quotients.
+        u32 divisorStep = 0;                 // 0: any divisor will do
+        std::span<const u32> quotients = {}; // empty: any
     };
     struct tSampleClock {
         tTextAttribute* externalSource = nullptr; // null: the board's own clock
         f64k rate;                                // an external clock of unknown rate gives 0.0
+        u32 quotient = 0;                         // the divisor in steps, when this verification chose it
     };
     tSampleClock verifySampleClock(const tSampleClockRequest& request, tStatus2& status);
 
@@ -89,7 +93,8 @@ protected:
 private:
     void createTimebase(const tRouteSite& routes, tStatus2& status);
     void createExport(const tRouteSite& routes, tStatus2& status);
-    void coerceOwnRate(const tSampleClockRequest& request, tStatus2& status);
+    u32 coerceOwnRate(const tSampleClockRequest& request, tStatus2& status); // answers the quotient
+    u32 chooseSampleDivisor(const tSampleClockRequest& request, const f64k& frequency, tStatus2& status);
     void checkOnboardSource(tStatus2& status);
 
     tWEVRouteSpecifierStrategyParamBlock routeStrategy;

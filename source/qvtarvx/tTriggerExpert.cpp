@@ -77,6 +77,12 @@ void tTriggerExpert::addUncommitControlOperations(tControlOperations& to, tStatu
     getInputRoute().addUncommitControlOperations(to, status);
 }
 
+void tTriggerExpert::releaseRoutes(tStatus2& status)
+{
+    getInputRoute().releaseRoute(status);
+    exportRoute.releaseRoute(status);
+}
+
 tNameAttribute* tTriggerExpert::getChannelSourceAttribute(tAnalogTriggerSubExpert& analogTrigger,
                                                           tStatus2& status)
 {

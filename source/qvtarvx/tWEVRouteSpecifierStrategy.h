@@ -25,6 +25,10 @@ public:
     {
         specifier.setDestinations(terminals, status);
     }
+    void setPassthroughTerminalGroupName(const std::string& group, tStatus2& status) override
+    {
+        specifier.setPassthroughTerminalGroupName(group, status);
+    }
     void setSignalModifiers(u32 modifiers, tStatus2& status) override
     {
         specifier.setSignalModifiers(modifiers, status);

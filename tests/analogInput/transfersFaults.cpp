@@ -360,7 +360,7 @@ TEST_F(AnalogInputFaults, ImmediateReadsNeedAWaiterAndScansThatEnd)
     }
 }
 
-TEST_F(AnalogInputFaults, ImmediateDMANeedsAChannelABufferAndScansThatEnd)
+TEST_F(AnalogInputFaults, ImmediateDMANeedsAChannelABufferAndSamples)
 {
     tImmediateDMAWay<0, 0> way(*this);
     dropped([&](tStatus2& scratch) { ai.immediateDMATransfer.finishRun({}, scratch); });
@@ -370,7 +370,7 @@ TEST_F(AnalogInputFaults, ImmediateDMANeedsAChannelABufferAndScansThatEnd)
 
     status.clear();
     configure(kImmediateDMATransfer, {1}, 10);
-    timing.triggers.scanEnd.source = kEachEntry;
+    frontEnd.scanList[0].positiveInput = kGhostInput;
     apply();
     way.link(status);
     ai.commit(status);

@@ -1,6 +1,7 @@
 // What a channel makes of the user's wishes: its range and its inputs.
 #include "tests/analogInputChannels/tDigitizerBench.h"
 #include "tests/support/tDrivenBoard.h"
+#include "tests/support/tOwnRecord.h"
 #include "tests/support/tUserTask.h"
 
 using namespace nQVBEVA100;
@@ -17,6 +18,50 @@ TEST(AnalogInputChannel, IsMadeForEachInputOfEachModel)
             for (const tAIChannelCaps& input : channels)
                 EXPECT_NE(bench.add(std::u16string(input.name)), nullptr) << bench.status.code;
     }
+}
+
+TEST(AnalogInputChannel, OffersWhatTheCalibrationOfItsBoardKnows)
+{
+    static constexpr u32 kFlags[] = {0, 1};
+    static constexpr tSensorCalibrationCaps kSensors[] = {{0}, {1}};
+    constexpr const char16_t *kInput = u"ai0", *kSensor = u"_cjtemp0";
+    struct tCase {
+        const u32* hasAttribute10748;
+        const tSensorCalibrationCaps* sensors;
+        const char16_t* input;
+        bool offers10748, offers10760;
+    };
+    constexpr tCase kCases[] = {
+        {nullptr, nullptr, kSensor, false, false},
+        {&kFlags[0], &kSensors[0], kSensor, false, false},
+        {&kFlags[1], &kSensors[1], kSensor, true, true},
+        {&kFlags[1], &kSensors[1], kInput, true, false},
+    };
+    for (const tCase& row : kCases) {
+        tOwnRecord record(0x70B8);
+        record.calibration.hasAttribute10748 = row.hasAttribute10748;
+        record.calibration.sensors = row.sensors;
+        tAIChannelCaps sensor = record.terminals.aiChannels[0];
+        sensor.name = kSensor;
+        record.terminals.specialChannels = {&sensor, 1};
+        tDigitizerBench bench(record.board);
+        tAIChannelExpert* const channel = bench.add(row.input);
+        ASSERT_NE(channel, nullptr) << bench.status.code;
+        EXPECT_EQ(channel->queryChannelAttributePtr(10748, bench.status) != nullptr, row.offers10748);
+        EXPECT_EQ(channel->queryChannelAttributePtr(10760, bench.status) != nullptr, row.offers10760);
+    }
+}
+
+TEST(AnalogInputChannel, IsFoundByNameWhateverItsCase)
+{
+    tDigitizerBench bench(0x70B8);
+    bench.add(u"ai0", u"Valve");
+    tAIChannelExpert* const pump = bench.add(u"ai1", u"Pump");
+    iCommittedAttributeChangeHandler& channels = *bench.digitizer;
+    EXPECT_EQ(channels.getChannelAttribute(nQVBEVA100::kMaximum, u"pUMP", bench.status),
+              pump->queryChannelAttributePtr(nQVBEVA100::kMaximum, bench.status));
+    EXPECT_EQ(channels.getChannelAttribute(nQVBEVA100::kMaximum, u"ai1", bench.status), nullptr);
+    EXPECT_EQ(bench.status.code, 0);
 }
 
 TEST(AnalogInputChannel, TakesTheTightestRangeThatHoldsTheInterval)

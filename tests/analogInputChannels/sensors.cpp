@@ -1,31 +1,17 @@
 // Sensor inputs of related boards: excitation, bridges and the names of their terminals.
 #include "source/qvtarvrlp/tAIFrontEndCaps.h"
 #include "tests/analogInputChannels/tDigitizerBench.h"
+#include "tests/support/tOwnRecord.h"
 
 namespace {
 using namespace nQVBEVA100;
 
 // A board of the table with sensor inputs added.
-struct tSensorBoard {
-    explicit tSensorBoard(u32 productID = 0x70B8)
+struct tSensorBoard : tOwnRecord {
+    explicit tSensorBoard(u32 productID = 0x70B8) : tOwnRecord(productID)
     {
-        i32 code = 0;
-        board = *findCapabilityRecord(productID, code);
-        ai = *board.ai;
-        timing = *ai.timing;
-        frontEnd = *timing.frontEnd;
-        terminals = *board.terminals;
-        board.ai = &ai;
-        ai.timing = &timing;
-        timing.frontEnd = &frontEnd;
-        board.terminals = &terminals;
         attributes.initialize(nullptr, tAIChannelExpertAttributeHash, status);
     }
-    tDeviceCapabilityRecord board;
-    tAICaps ai;
-    tAITimingCaps timing;
-    tAIFrontEndCaps frontEnd;
-    tTerminalCaps terminals;
     const tAIChannelSite site{.board = &board};
     tTARVAttributeMap attributes;
     tStatus2 status;

@@ -13,7 +13,8 @@
 using namespace nQVUJX100;
 
 struct tDigitizerBench : tSimulatedTime {
-    explicit tDigitizerBench(u32 productID) : record(*findCapabilityRecord(productID, status.code))
+    explicit tDigitizerBench(u32 productID) : tDigitizerBench(*findRecord(productID)) {}
+    explicit tDigitizerBench(const tDeviceCapabilityRecord& record) : record(record)
     {
         attributes.initialize(&task, tAIDeviceExpertAttributeHash, status);
         const tAIChannelSite site{.task = &task, .board = &record, .deviceName = &deviceName};
@@ -50,6 +51,12 @@ struct tDigitizerBench : tSimulatedTime {
         status.clear();
         scan = digitizer->buildScanList(request, status);
         return status.code;
+    }
+
+    static const tDeviceCapabilityRecord* findRecord(u32 productID)
+    {
+        i32 code = 0;
+        return findCapabilityRecord(productID, code);
     }
 
     tStatus2 status;

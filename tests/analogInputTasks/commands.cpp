@@ -1,8 +1,8 @@
 // What the supervisors answer besides samples: control codes, times of reads, cancelled waits.
-#include "platform/qvvoskp/iSchedulerAction.h"
 #include "platform/qvvunp/simulation.h"
 #include "source/qvtarvr/ai/tBaseAIInterruptTransferSupervisor.h"
 #include "tests/analogInputTasks/tTaskBench.h"
+#include "tests/support/tTimedLoop.h"
 
 #include <algorithm>
 #include <set>
@@ -25,24 +25,6 @@ struct tTimes final : nQVPIRK100::iTimingSink {
     void setSampleInterval(const tSSTimeAbsolute& time, tStatus2&) override { interval = time; }
     tSSTimeAbsolute first, interval;
 };
-
-// Has an action to run only while its resources are reserved.
-struct tTimedLoop final : tPlainSupervisor,
-                          nQVDOSK110::iSchedulerActionSupervisor,
-                          nQVDOSK110::iSchedulerAction {
-    QV_OBJECT(tTimedLoop, tPlainSupervisor, nQVDOSK110::iSchedulerActionSupervisor)
-    static inline u32 runs;
-
-    void reserveResource(tStatus2&) override { action = this; }
-    void releaseResource(tStatus2&) override { action = nullptr; }
-    nQVDOSK110::iSchedulerAction* getSchedulerAction(tStatus2&) override { return action; }
-    void fire(u64, u32) override { ++runs; }
-    void start(tStatus2&) override { runs = 0; }
-    void stop(tStatus2&) override {}
-
-    nQVDOSK110::iSchedulerAction* action = nullptr;
-};
-const tRegisteredClass<tTimedLoop> kTimedLoopClass{"tTimedLoop"};
 }
 
 TEST_F(AnalogInputCommands, ATimedLoopRunsWithEachScanOfItsTask)

@@ -100,8 +100,9 @@ TEST_P(Waveform, UnderflowIsToldBeforeTheEnd)
     EXPECT_EQ(bench.source.reasonsWhenDone, 1u);
     EXPECT_EQ(bench.status.code, 0);
     bench.expectWaveform(kThere);
-    EXPECT_EQ(bench.board.outputs.size(), kThere + 1); // the update that found nothing
-    EXPECT_EQ(bench.timing.getPosition(bench.status), kThere + 1);
+    const u32 updates = kThere + (GetParam() == kAOByDMA ? 1 : 0); // one that found nothing
+    EXPECT_EQ(bench.board.outputs.size(), updates);
+    EXPECT_EQ(bench.timing.getPosition(bench.status), updates);
 }
 
 struct AnalogOutputFIFO : testing::Test {
@@ -139,13 +140,12 @@ TEST_F(AnalogOutputFIFO, ErrorsOfARunReachWhoeverEndsIt)
 {
     bench.source.buffer.configure(1000, bench.kSetBytes, 0, 0, bench.status);
     bench.setFinite(1000, 2000);
-    bench.fill(10);
     bench.commit();
     bench.fifo.arm(bench.status);
     EXPECT_EQ(bench.status.code, 0);
     bench.fifo.disarm(bench.status);
     ASSERT_EQ(bench.source.reasons.size(), 1u);
-    EXPECT_EQ(bench.source.reasons[0].code, -200166); // there was too little to begin with
+    EXPECT_EQ(bench.source.reasons[0].code, -200166); // there was nothing to begin with
     EXPECT_TRUE(bench.source.reasons[0].getDescription());
 
     bench.fifo.arm(bench.status);

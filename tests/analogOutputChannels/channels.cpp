@@ -1,5 +1,8 @@
 // Output channels without a task around them.
+#include "platform/qvbevfp/attributeIDs.h"
 #include "platform/qvbevfp/tItemList.h"
+#include "platform/qvkwalp/statusText.h"
+#include "source/qvtarvx/ao/iAOCalibrationDataRetriever.h"
 #include "source/qvtarvx/ao/tAOChannelExpert.h"
 #include "source/qvtarvx/ao/tGroundDACReferenceCommittalStrategy.h"
 #include "tests/support/modelOf.h"
@@ -11,6 +14,7 @@
 namespace {
 using namespace nQVBEVA100;
 using namespace nQVUJX100;
+using namespace nQVBEVA100;
 
 struct OutputChannels : testing::Test, tSimulatedTime {
     tAOChannelSite makeSite(iTaskFacade& task, const tDeviceCapabilityRecord& board)
@@ -74,6 +78,114 @@ TEST_F(OutputChannels, writeThroughMappedMemory)
     first.commitSettings(kUpdateFromFIFO, status);
     EXPECT_EQ(status.code, 0);
     EXPECT_FALSE(task.settings);
+}
+
+// ----------------------------------------------------------------------------------------------- both
+// polarities
+
+// Codes as many as the volts need, without an error of the board.
+struct tIdealCalibration final : iAOCalibrationDataRetriever {
+    QV_OBJECT(tIdealCalibration, iAOCalibrationDataRetriever)
+    void initialize(const IholqObjectEZPtr&, const tDeviceCapabilityRecord*, tStatus2&) override {}
+    void load(tStatus2&) override {}
+    void getCoefficients(std::vector<double>& coefficients, u32, u32, tStatus2&) override
+    {
+        coefficients = {0.0, 1.0};
+    }
+    double getOffset(const tStatus2&) const override { return nominalOffset; }
+    double getGain(const tStatus2&) const override { return nominalGain; }
+};
+
+// A board that no model is yet, with references of 5 and 10 V.
+struct UnipolarOutputs : OutputChannels {
+    UnipolarOutputs()
+    {
+        board.ao = &outputs;
+        site = makeSite(task, board);
+        site.calibration = &calibration;
+        channel.initializeAnalogOutput(site, u"ao0", 0, nullptr, nullptr, status);
+    }
+    void set(i32 id, double value)
+    {
+        auto* const attribute =
+            castToAttribute<tAttribute<double>>(channel.queryChannelAttributePtr(id, status));
+        attribute->setValue(nQVJUV200::kSetByUser, value, status);
+    }
+    double get(i32 id)
+    {
+        return castToAttribute<tAttribute<double>>(channel.queryChannelAttributePtr(id, status))
+            ->getCoercedValue(status);
+    }
+    void verify()
+    {
+        channel.verify(status);
+        channel.commitSettings(kUpdateAtOnce, status);
+        channel.buildOutputExpression(1, 0, status);
+    }
+    u32 toCode(double volts)
+    {
+        u32 changed = 0;
+        u16 code = 0;
+        channel.getOutputExpression(changed, status)->write(volts, reinterpret_cast<u8*>(&code), status);
+        return code;
+    }
+
+    tDeviceCapabilityRecord board = *findCapabilityRecord(0x70B8, status.code);
+    tAOCaps outputs = [&] {
+        tAOCaps caps = *board.ao;
+        caps.isUnipolar = caps.isBipolar = 1;
+        return caps;
+    }();
+    tKeepingTask<nQVUJR100::tAO_DACSettings> task;
+    tIdealCalibration calibration;
+    tAOChannelSite site;
+    tAOChannelExpert channel;
+};
+
+TEST_F(UnipolarOutputs, areChosenWhereTheyHoldTheLimits)
+{
+    struct tRow {
+        double lowLimit, highLimit;
+        std::vector<std::pair<i32, double>> wishes; // they stay for the later rows
+        bool isBipolar;
+        double reference;
+    };
+    const tRow kRows[] = {
+        {0, 4, {}, false, 5},
+        {-1, 4, {}, true, 5},
+        {0, 6, {}, false, 10},
+        {0, 4, {{kAORangeHigh, 7}}, false, 10},
+        {-1, 4, {}, true, 10},
+        {-1, 4, {{kAORangeLow, 0}}, false, 10},
+        {0, 4, {{kAORangeLow, -5}, {kAORangeHigh, 5}}, true, 5},
+        {0, 4, {{kReferenceValue, 10}, {kAORangeLow, 0}}, false, 10},
+        {0, 4, {{kAORangeLow, -7}}, true, 10},
+    };
+    for (const tRow& row : kRows) {
+        SCOPED_TRACE(&row - kRows);
+        set(kLowLimit, row.lowLimit);
+        set(kHighLimit, row.highLimit);
+        for (const auto& [id, value] : row.wishes) set(id, value);
+        verify();
+        ASSERT_EQ(status.code, 0) << nSimulation::toText(status);
+        EXPECT_EQ(task.settings->bipolar, row.isBipolar);
+        EXPECT_EQ(get(kReferenceValue), row.reference);
+        EXPECT_EQ(get(kAORangeLow), row.isBipolar ? -row.reference : 0.0);
+        EXPECT_EQ(toCode(2.5), 2.5 * 65536 / (row.isBipolar ? 2 : 1) / row.reference);
+    }
+}
+
+TEST_F(UnipolarOutputs, keepTheirScalingWhenTheBoardsFullScaleIsUnknown)
+{
+    set(kLowLimit, 0);
+    set(kHighLimit, 4);
+    verify();
+    outputs.capsFullScale = 2;
+    set(kHighLimit, 8);
+    verify();
+    EXPECT_EQ(status.code, -50003);
+    status.clear();
+    EXPECT_EQ(toCode(2.5), 32768u);
 }
 
 // ------------------------------------------------------------------------------------------ ground reference

@@ -97,7 +97,7 @@ TEST(Attributes, tellWhetherAnythingChanged)
 TEST(Attributes, travelWithKindAndSize)
 {
     using tBytes = std::vector<u8>;
-    const auto exported = [&](iAttribute& attribute) {
+    const auto exported = [&](const iAttribute& attribute) {
         tStatus2 status;
         nQVDOSK100::tFixedSizeControlParameterBlock block(64);
         attribute.exportUserDesiredValue(block.getObjectWriter(), status);
@@ -124,6 +124,14 @@ TEST(Attributes, travelWithKindAndSize)
     };
     EXPECT_EQ(import(imported), 0);
     EXPECT_EQ(imported.getUserDesiredValue(), lines.getUserDesiredValue());
+    EXPECT_EQ(import(mode), -89000);
+    constexpr u32 kSizeAt = 6;
+    ++bytes[kSizeAt];
+    tAttribute<std::vector<tWString>> other{8597};
+    EXPECT_EQ(import(other), -89000);
+    EXPECT_TRUE(other.getUserDesiredValue().empty());
+    bytes = exported(tAttribute<i32>{4935});
+    bytes[kSizeAt] = sizeof(i64);
     EXPECT_EQ(import(mode), -89000);
     EXPECT_EQ(mode.getUserDesiredValue(), 10388);
 }

@@ -20,9 +20,14 @@ TEST(calibrationFits, findTheLineAndTheCubicThatPointsLieOn)
         onLine[i] = 3276.8 * kRawCodes[i] - 20.0;
         onCubic[i] = evaluate(kExpected, kRawCodes[i]);
     }
-    const tLine line = linearFit(kRawCodes, onLine);
+    double residual = 1;
+    const tLine line = linearFit(kRawCodes, onLine, &residual);
     EXPECT_NEAR(line.slope, 3276.8, 1e-9);
     EXPECT_NEAR(line.intercept, -20.0, 1e-6);
+    EXPECT_NEAR(residual, 0.0, 1e-12);
+    constexpr double kX[] = {-1, 0, 1}, kY[] = {1, -2, 1};
+    linearFit(kX, kY, &residual);
+    EXPECT_DOUBLE_EQ(residual, 2.0);
     const tPolynomial polynomial = polynomialFit(kRawCodes, onCubic);
     for (std::size_t i = 0; i < kExpected.size(); ++i)
         EXPECT_NEAR(polynomial[i] / kExpected[i], 1.0, 1e-9) << "coefficient " << i;
@@ -135,6 +140,23 @@ TEST_F(tLibrary, waitsForTheSourceAsLongAsTheChangeNeeds)
     }
     library.stopPWM(status);
     EXPECT_EQ(board.lastWrite(0x40), 0u);
+    EXPECT_EQ(status.code, 0);
+}
+
+TEST_F(tLibrary, measuresWithAnotherSourceAndACountOfItsOwn)
+{
+    constexpr u32 kScans = 0x124, kCount = 100;
+    library.setPWMTimebase(20'000'000);
+    library.setPWMSettleTime(1000);
+    const u64 start = nSimulation::now();
+    EXPECT_EQ(library.setPWMDuty(50, 8500, status, library.kWaitForChange).periodTicks, 2353u);
+    EXPECT_NEAR((nSimulation::now() - start) / 1000.0, 1000.0, 100.0);
+
+    tLinearity linearity;
+    board.logsWrites = true;
+    library.setAcquisitionDivisor(83);
+    library.fitLinearity(kFirstConverter, kRange10V, kPlain, {&linearity, 1}, status, kCount);
+    EXPECT_EQ(board.lastWrite(kScans), kCount - 1);
     EXPECT_EQ(status.code, 0);
 }
 

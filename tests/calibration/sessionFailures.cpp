@@ -20,15 +20,6 @@ constexpr tCalibrationKind kKinds[] = {
     {"external", [](tSessionBench& bench) { bench.calibrateExternally(); }, tSessionBench::kExternalBase},
 };
 
-// A later write-back, by somebody who changes something else.
-void storeSomethingElse(tSessionBench& bench)
-{
-    tTARVEEPROMRuntimeManager other;
-    other.open(&bench.driver, bench.status);
-    withEEPROM(other, kForWriting, bench.status, [&] { other.flushCache(bench.status); });
-    bench.expectClean();
-}
-
 TEST(CalibrationFailure, OfAnyDriverRequestLeavesOldOrNewResults)
 {
     constexpr u32 kRequests = 6, kThatReservesTheBoard = 3;
@@ -49,7 +40,7 @@ TEST(CalibrationFailure, OfAnyDriverRequestLeavesOldOrNewResults)
         const auto after = bench.getResults(kBase);
         if (failing == 0) complete = after;
         EXPECT_TRUE(after == before || after == complete) << "half of the results";
-        storeSomethingElse(bench);
+        bench.storeSomethingElse();
         EXPECT_EQ(bench.getResults(kBase), after);
         if (failing == kThatReservesTheBoard) {
             EXPECT_EQ(after, before);
@@ -75,7 +66,7 @@ TEST(CalibrationFailure, ForWantOfMemoryLeavesOldOrNewResults)
 
         const auto after = bench.getResults(bench.kSelfBase);
         EXPECT_TRUE(isStored || after == before);
-        storeSomethingElse(bench);
+        bench.storeSomethingElse();
         EXPECT_EQ(bench.getResults(bench.kSelfBase), after);
         bench.expectFree();
     }
@@ -97,24 +88,39 @@ TEST(CalibrationFailure, ToOpenASessionLeavesNone)
     EXPECT_GT(attempts, 10u);
 }
 
-// The chip stops taking bytes somewhere in the middle. The next write-back makes it whole.
-TEST(CalibrationFailure, OfTheChipIsMendedByTheNextWriteBack)
+TEST(CalibrationFailure, ToChangeThePasswordKeepsTheOldOne)
 {
-    constexpr u32 kStatus = 0x84, kLastByte = 60;
-    for (const auto& [name, run, base] : kKinds) {
-        SCOPED_TRACE(name);
-        tSessionBench bench;
-        const auto before = bench.getSection(base);
-        u32 written = 0;
-        bench.board.overrideRead(kStatus, 16, [&] { return u32{written++ >= kLastByte}; });
-        run(bench);
-        EXPECT_EQ(bench.takeCode(), -50400);
-        EXPECT_NE(bench.getSection(base), before);
-
-        bench.board.overrideRead(kStatus, 16, {});
-        storeSomethingElse(bench);
-        EXPECT_EQ(bench.getSection(base), before);
+    tSessionBench bench;
+    std::u16string password, next = u"abcd";
+    const u64 attempts = failEachAllocation([&](auto&& failing) {
+        failing([&] { bench.manager->changePassword(password, next, bench.status); });
+        if (bench.takeCode() == 0) std::swap(password, next);
+        bench.manager->openSession(password, bench.handle, bench.status);
+        bench.close(bench.kCancel);
+        bench.expectClean();
         bench.expectFree();
+    });
+    EXPECT_GT(attempts, 10u);
+}
+
+// The old results go back at once. If the chip takes nothing any more, the next write-back makes it whole.
+TEST(CalibrationFailure, OfTheChipBringsTheOldResultsBack)
+{
+    constexpr u32 kTakenBytes = 60;
+    for (const auto& [name, run, base] : kKinds) {
+        for (const auto refusals : {tSessionBench::kOneByte, tSessionBench::kAllBytes}) {
+            SCOPED_TRACE(name);
+            tSessionBench bench;
+            const auto before = bench.getSection(base);
+            bench.refusingBytes(refusals, kTakenBytes, [&] { run(bench); });
+            EXPECT_EQ(bench.takeCode(), -50400);
+            if (refusals == bench.kAllBytes) {
+                EXPECT_NE(bench.getSection(base), before);
+                bench.storeSomethingElse();
+            }
+            EXPECT_EQ(bench.getSection(base), before);
+            bench.expectFree();
+        }
     }
 }
 
@@ -193,7 +199,7 @@ TEST(CalibrationFailure, OfAnAcquisitionEndsTheCalibration)
         run(bench);
         EXPECT_EQ(bench.takeCode(), -201188);
         EXPECT_TRUE(*bench.eeprom == before);
-        storeSomethingElse(bench);
+        bench.storeSomethingElse();
         EXPECT_TRUE(*bench.eeprom == before);
         tSessionBench::wait(2000 * kMillisecond);
         run(bench);

@@ -1,5 +1,7 @@
 // What sessions allow, and the records that a manager keeps.
+#include "source/qvtarvr/cal/managers/tAIRuntimeManager.h"
 #include "source/qvtarvr/cal/managers/tTARVEEPROMRuntimeManager.h"
+#include "source/qvtarvrlp/tDeviceCapabilityRecord.h"
 #include "tests/calibration/tSessionBench.h"
 
 using namespace nQVUJR100;
@@ -60,6 +62,34 @@ TEST_F(CalibrationSession, IsOneAtATime)
     expectClean();
     EXPECT_NE(getResults(kExternalBase), before);
     expectFree();
+}
+
+TEST_F(CalibrationSession, KeepsAnAdjustmentWhenTheNextOneIsRefused)
+{
+    const tDeviceCapabilityRecord& record = *findCapabilityRecord(model.productID, status.code);
+    const struct {
+        i32 code;
+        std::function<void()> adjustAgain;
+    } cases[] = {
+        {-200153, [&] { adjust(volts * 10); }}, // a typing error
+        {-50103,
+         [&] {
+             const tAIRuntimeManager task(driver, record, status); // has the inputs
+             adjust();
+         }},
+    };
+    for (const auto& [code, adjustAgain] : cases) {
+        board.faults.adcGainError /= 2;
+        const tBytes before = getResults(kExternalBase);
+        open();
+        adjust();
+        adjustAgain();
+        EXPECT_EQ(takeCode(), code);
+        close(kCommit);
+        expectClean();
+        EXPECT_NE(getResults(kExternalBase), before);
+        expectFree();
+    }
 }
 
 // Records can be asked for and written between two adjustments, and do not disturb them.

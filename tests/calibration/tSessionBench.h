@@ -3,6 +3,9 @@
 
 #include "includes/qvhavr/createAs.h"
 #include "platform/qvbevfp/calibration.h"
+#include "platform/qvtwelp/iProgPowerupPrim.h"
+#include "platform/qvvoskp/tResourcePool.h"
+#include "source/qvtarvr/cal/managers/tTARVEEPROMRuntimeManager.h"
 #include "source/qvtarvr/cal/tCalibrationContext.h"
 #include "tests/support/tDrivenBoard.h"
 
@@ -83,6 +86,43 @@ struct tSessionBench : tSimulatedTime {
         return code;
     }
     void expectClean() { EXPECT_EQ(takeCode(), 0) << status.getFile() << ' ' << status.getLine(); }
+
+    // A later write-back, by somebody who changes something else.
+    void storeSomethingElse()
+    {
+        nQVUJR100::tTARVEEPROMRuntimeManager other;
+        other.open(&driver, status);
+        withEEPROM(other, nQVUJR100::kForWriting, status, [&] { other.flushCache(status); });
+        expectClean();
+    }
+
+    // As the framework reaches the states in which digital lines come up.
+    template <class F> static void usePowerupStates(tStatus2& status, F&& use)
+    {
+        const nQVDOSK100::tGeneralIdentifier name(kDevice, nQVLUD000::kProgPowerupPrimName, 0);
+        auto& pool = *nQVDOSK100::tResourcePool::instance(status);
+        auto* const lent = dynamic_cast<nQVDOSK120::iTypeSafeResource<nQVLUD000::iProgPowerupPrim*>*>(
+            pool.reserveResource(name, nullptr, status));
+        if (!lent) return;
+        use(*lent->resource);
+        merged(status, [&](tStatus2& scratch) { pool.releaseResource(name, nullptr, scratch); });
+    }
+
+    // The chip takes some bytes, then refuses one or all. Answers whether it came to that.
+    enum tRefusals : u32 { kOneByte = 1, kAllBytes = 10000 };
+    template <class F> bool refusingBytes(tRefusals count, u32 first, F&& work)
+    {
+        constexpr u32 kStatus = 0x84, kPollsUntilTimeout = 51;
+        u32 taken = 0, refusedPolls = 0;
+        board.overrideRead(kStatus, 16, [&] {
+            const bool refuses = taken >= first && refusedPolls < count * kPollsUntilTimeout;
+            ++(refuses ? refusedPolls : taken);
+            return u32{refuses};
+        });
+        work();
+        board.overrideRead(kStatus, 16, {});
+        return refusedPolls != 0;
+    }
 
     // Nobody holds anything of the board, so tasks can run.
     void expectFree()

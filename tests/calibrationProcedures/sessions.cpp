@@ -52,6 +52,28 @@ TEST_F(CalibrationProcedure, ForgetsWhatIsCancelled)
     EXPECT_EQ(getTemperature(kExternal), 25.0) << "a commit is a calibration, even without results";
 }
 
+// What a commit could not store is gone, and a self-calibration is none of its own.
+TEST_F(CalibrationProcedure, StoresOnlyWhatItsSessionCollected)
+{
+    const auto commitNothing = [&] {
+        manager->openSession(u"", handle, status);
+        manager->closeSession(kCommit, handle, status);
+        expectClean();
+        EXPECT_TRUE(std::isnan(getResult(kExternalCalibrationSection)));
+    };
+    measure({0.0, 1.0});
+    tMemory::failing = "flush";
+    calibrateExternally(kCommit);
+    EXPECT_EQ(takeCode(), tMemory::kFailure);
+    tMemory::failing.clear();
+    commitNothing();
+
+    measure({0.0, 4.0});
+    manager->selfCalibrate(status);
+    commitNothing();
+    EXPECT_EQ(getResult(kSelfCalibrationSection), 9) << "nothing replaces it";
+}
+
 TEST_F(CalibrationProcedure, NeedsNoThermometer)
 {
     tMemory::degrees = NAN;
@@ -70,13 +92,18 @@ TEST_F(CalibrationProcedure, HasOneSession)
     expectClean();
     EXPECT_TRUE(tMemory::chip[kExternalCalibrationSection].empty());
 
+    measure({0.0, 4.0});
     manager->openSession(u"", handle, status);
+    collector->collect({}, status);
     manager->openSession(u"", other, status);
     EXPECT_EQ(takeCode(), -225346);
+    manager->openSession(u"wrong", other, status);
+    EXPECT_EQ(takeCode(), -200110);
     manager->closeSession(kCommit, other, status);
     EXPECT_EQ(takeCode(), -200112);
     manager->closeSession(kCommit, handle, status);
     expectClean();
+    EXPECT_EQ(getResult(kExternalCalibrationSection), 9) << "of the first";
 }
 
 TEST_F(CalibrationProcedure, IsGuardedByTwoPasswords)

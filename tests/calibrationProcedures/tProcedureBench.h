@@ -24,7 +24,7 @@ using nQVBIM100::tValuePtr;
 struct tMemory {
     using tSections = std::map<u32, std::map<tCalibrationContext, tValuePtr>>;
     static inline tSections chip, cache;
-    static inline bool isConnected, hasTransaction;
+    static inline bool isConnected, hasTransaction, hasReadAccess;
     static inline tValuePtr measured;
     static inline double degrees;
     static inline std::string failing; // an operation of the storage
@@ -58,7 +58,11 @@ struct tStorage final : iCalibrationStorage {
     void connect(tStatus2& status) override { tMemory::isConnected = run("connect", status); }
     void disconnect(tStatus2& status) override { tMemory::isConnected = !run("disconnect", status); }
     void beginTransaction(tStatus2& status) override { tMemory::hasTransaction = run("begin", status); }
-    void endTransaction(tStatus2& status) override { tMemory::hasTransaction = !run("end", status); }
+    void endTransaction(tStatus2& status) override
+    {
+        tMemory::hasTransaction = !run("end", status);
+        tMemory::hasReadAccess = false;
+    }
     void selectSection(u32 wanted, tStatus2& status) override
     {
         if (run("select", status)) section = wanted;
@@ -71,6 +75,7 @@ struct tStorage final : iCalibrationStorage {
     void loadCache(tStatus2& status) override
     {
         const tUndisturbed scope;
+        if (status.code >= 0 && !tMemory::hasReadAccess) status.code = kNoReadAccess;
         if (run("load", status)) tMemory::cache = tMemory::chip;
     }
     void copySection(tStatus2& status) override
@@ -104,11 +109,14 @@ struct tStorage final : iCalibrationStorage {
 
     u32 getSection(tStatus2&) override { return section; }
     u32 queryStorage(tStatus2&) override { return 0; }
-    void invalidateCache(tStatus2&) override {}
+    void invalidateCache(tStatus2& status) override
+    {
+        if (status.code >= 0) tMemory::hasReadAccess = !tMemory::hasTransaction;
+    }
     void updateValue(const tCalibrationContext&, const tValuePtr&, tStatus2&) override {}
 
 private:
-    static constexpr i32 kNoRecord = -78;
+    static constexpr i32 kNoRecord = -78, kNoReadAccess = -50009;
 
     static bool isText(const tCalibrationContext& context)
     {
@@ -203,7 +211,7 @@ struct tProcedureBench : tSimulatedTime {
     tProcedureBench()
     {
         tMemory::chip = tMemory::cache = {{kSelfCalibrationSection, {}}, {kExternalCalibrationSection, {}}};
-        tMemory::isConnected = tMemory::hasTransaction = false;
+        tMemory::isConnected = tMemory::hasTransaction = tMemory::hasReadAccess = false;
         tMemory::supplierCount = 0;
         tMemory::failing.clear();
         tMemory::degrees = 25.0;
@@ -257,7 +265,7 @@ struct tProcedureBench : tSimulatedTime {
     static void expectDisconnected()
     {
         EXPECT_FALSE(tMemory::isConnected);
-        EXPECT_FALSE(tMemory::hasTransaction);
+        EXPECT_FALSE(tMemory::hasTransaction || tMemory::hasReadAccess);
     }
     i32 takeCode()
     {

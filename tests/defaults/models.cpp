@@ -1,5 +1,6 @@
 // What the attributes of each board model start with.
 #include "includes/qvhavr/createAs.h"
+#include "objects/codegen/qvujr/qvtarvx/attributeRangeInitializers.h"
 #include "objects/codegen/qvujr/qvtarvx/boardDefaults.h"
 #include "objects/codegen/qvujr/qvtarvx/initializerFor.h"
 #include "platform/qvbevfp/attributeEnums.h"
@@ -273,5 +274,14 @@ TEST(AccessoryRanges, areCreatedByName)
         EXPECT_EQ(minimum.getDefaultValue(), first);
         EXPECT_EQ(resistance.getDefaultValue(), ohms);
     }
+}
+
+TEST(AccessoryRanges, haveOneThatIsMoreThanItsEnds)
+{
+    const auto* const row = std::ranges::find(nAttributeRanges::kThermistor2500mV, nQVBEVA100::kThermistorC,
+                                              &tDefaultRow::attribute);
+    const auto* const range = std::get<const tContinuousRangeFlyweight<double>*>(row->range);
+    EXPECT_EQ(range->minimum, range->maximum);
+    EXPECT_EQ(std::bit_cast<u64>(range->third), 14u);
 }
 }

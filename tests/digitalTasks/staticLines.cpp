@@ -7,6 +7,7 @@
 #include "source/qvtarvr/cdio/tCDI_FIFOSettings.h"
 #include "source/qvtarvr/dravik/settings.h"
 #include "tests/support/tDigitalTask.h"
+#include "tests/support/tTimedLoop.h"
 
 using namespace nQVUJR100;
 using namespace nQVUJRLP100::nDravik;
@@ -191,6 +192,20 @@ TEST_F(ChangeDetectionTask, SamplesTheLinesAtEachChange)
         EXPECT_EQ(task.getActions().waitUntilDone(0, task.status), 1u);
     }
     task.control({{changes, kUncommit}});
+    task.end();
+    EXPECT_EQ(task.status.code, 0) << task.status.getFile() << ' ' << task.status.getLine();
+}
+
+TEST_F(ChangeDetectionTask, RunsATimedLoopWithEachChange)
+{
+    settings.readableKey = addLatchedLines();
+    tPrimitiveSettings none;
+    settings.schedulerKey = task.add(none, "tTimedLoop");
+    const u32 changes = addChanges();
+    task.deploy();
+    task.control({{changes, kCommit}, {changes, kStart}});
+    change(5);
+    EXPECT_EQ(tTimedLoop::runs, 5u);
     task.end();
     EXPECT_EQ(task.status.code, 0) << task.status.getFile() << ' ' << task.status.getLine();
 }

@@ -1,5 +1,6 @@
 // Child devices give way to their board, from this host and from another one.
 #include "source/qvtarvr/tRemoteChildDeviceDisabler.h"
+#include "source/qvtarvr/tRemoteChildDeviceDisablerSupervisor.h"
 #include "tests/driverClient/tChildren.h"
 
 namespace {
@@ -47,5 +48,28 @@ TYPED_TEST(ChildDevices, RunAgainBesideOneThatIsGone)
     EXPECT_EQ(this->takeCalls(), "+2 +3 ");
     EXPECT_EQ(this->status.code, -50002);
     EXPECT_EQ(this->status.getLine(), 159u);
+}
+
+TEST(RemoteSupervisor, ServesAgainWhenItWasNotRemoved)
+{
+    tClientBench bench;
+    tStatus2 status;
+    EXPECT_EQ(bench.load(), 0);
+    const tChildren children(bench);
+    tRemoteChildDeviceDisablerSettings settings;
+    tRuntimeHost runtime;
+    runtime.create("far", status);
+    settings.runtimePrimitiveID = runtime->allocateHandle(status);
+    const tGUID devices[] = {{{1, 1, 1, 1}}, kBoard}; // the second one counts
+    for (const tGUID& device : devices) {
+        runtime->finalizeRuntime(status);
+        settings.deviceGUID = device;
+        runtime.deploy(settings, "nQVUJR100::tRemoteChildDeviceDisablerSupervisor", {}, status);
+        EXPECT_EQ(status.code, 0);
+    }
+    runtime->control({settings.runtimePrimitiveID, tRemoteChildDeviceDisablerSupervisor::kDisableAll},
+                     nullptr, nullptr, status);
+    EXPECT_EQ(status.code, 0);
+    EXPECT_EQ(tChildren::calls, "-3 -2 -1 ");
 }
 }

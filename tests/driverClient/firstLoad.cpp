@@ -56,6 +56,29 @@ TEST(FirstLoad, IsMadeUpForAfterAnError)
     }
 }
 
+// The process is killed before the header is whole.
+TEST(FirstLoad, IsMadeUpForAfterAKill)
+{
+    constexpr u32 kBytes = 0x400, kHeaderEnd = 0x41F;
+    const auto complete = blankEEPROM(), left = blankEEPROM();
+    std::vector<tSimulatedBoard::tWrite> writes;
+    {
+        tClientBench bench(complete);
+        bench.board.logsWrites = true;
+        EXPECT_EQ(bench.load(), 0);
+        writes = bench.board.writes;
+    }
+    for (const auto& write : writes) {
+        if (write.space != tBusSpace::chip || write.bits != 8 || write.offset < kBytes) continue;
+        if (write.offset == kHeaderEnd) return;
+        (*left)[write.offset - kBytes] = static_cast<u8>(write.value);
+        tClientBench bench(std::make_shared<tEEPROMBytes>(*left));
+        EXPECT_EQ(bench.load(), 0);
+        EXPECT_EQ(*bench.bytes, *complete) << "after " << write.offset - kBytes;
+    }
+    ADD_FAILURE() << "no header";
+}
+
 TEST(FirstLoad, CopiesTheCalibrationIntoTheStore)
 {
     tClientBench bench;

@@ -1,4 +1,5 @@
 // Bytes of the EEPROM, straight and through the cache, and the chip's registers after each access.
+#include "platform/qvvunp/simulation.h"
 #include "tests/eeprom/tEEPROMBench.h"
 
 namespace {
@@ -125,6 +126,27 @@ TEST_F(EEPROMBytes, NeedTheirAccessToBeOpen)
     eeprom->readBytes(900, 1, &value, status, kReverseBytes);
     EXPECT_EQ(takeCode(), -50009);
     EXPECT_TRUE(areRegistersReachable());
+}
+
+// They belong to the tasks that run meanwhile.
+TEST_F(EEPROMBytes, NeverHideTheRegistersFromOtherThreads)
+{
+    std::vector<u8> value(100, 0x5A);
+    bool isDone = false;
+    u32 reads = 0, hidden = 0;
+    nSimulation::tHostThread task([&] {
+        for (tStatus2 scratch; !isDone; ++reads) hidden += bus->getChip().refresh(pllStatus, scratch) != 0;
+    });
+    eeprom->beginWriteAccess(status);
+    eeprom->writeBytes(900, 100, value.data(), status, kReverseBytes);
+    eeprom->writeCachedBytes(900, 100, std::vector<u8>(100).data(), status, kReverseBytes);
+    eeprom->readBytes(900, 100, value.data(), status, kReverseBytes);
+    isDone = true;
+    task.join();
+    EXPECT_EQ(value, std::vector<u8>(100, 0x5A)) << "from the chip";
+    EXPECT_EQ(hidden, 0u);
+    EXPECT_GT(reads, 100u);
+    endAccess();
 }
 
 TEST_F(EEPROMBytes, AnAccessLeftOpenEndsWithTheObject)

@@ -164,16 +164,22 @@ TEST_F(EEPROMRecords, BlocksFollowEachOther)
 
 TEST_F(EEPROMRecords, TheExternalCalibrationReplacesTheOther)
 {
-    std::fill_n(bytes->begin() + 400, 336, u8{0xFF});
+    constexpr u32 kSectionLength = 336, kTakenBytes = 60, kPollsUntilTimeout = 51;
+    std::fill_n(bytes->begin() + 400, kSectionLength, u8{0xFF});
     eeprom.emplace(bus->getChip(), tEEPROMWindow{}, false, status);
     front.setMapValue(kExternalCalibrationSection, status);
     front.beginWriteAccess(status);
-    board.faults.eepromBusy = true;
+    u32 polls = 0;
+    board.overrideRead(eepromStatus.offset, 16, [&] {
+        ++polls;
+        return u32{polls > kTakenBytes && polls <= kTakenBytes + kPollsUntilTimeout};
+    });
     front.copySection(status);
     EXPECT_EQ(takeCode(), -50400);
+    EXPECT_EQ(std::count(bytes->begin() + 400, bytes->begin() + 736, 0xFF), kSectionLength) << "as it was";
     EXPECT_EQ(front.getMapValue(status), kExternalCalibrationSection);
 
-    board.faults.eepromBusy = false;
+    board.overrideRead(eepromStatus.offset, 16, {});
     front.copySection(status);
     EXPECT_EQ(status.code, 0);
     EXPECT_TRUE(std::equal(bytes->begin() + 64, bytes->begin() + 400, bytes->begin() + 400));

@@ -11,9 +11,11 @@ using namespace nQVBEVA100;
 
 namespace {
 struct tTimingOfInput {
-    explicit tTimingOfInput(const tModel& model) : board(model)
+    // A record of the test's own stands for a model that no board is.
+    explicit tTimingOfInput(const tModel& model, const tDeviceCapabilityRecord* record = nullptr)
+        : board(model)
     {
-        const tDeviceCapabilityRecord* const record = findCapabilityRecord(model.productID, status.code);
+        if (!record) record = findCapabilityRecord(model.productID, status.code);
         terminals.reset(nQVWEV220::tTerminalUtilitiesFactory::createTerminalUtilities(0, {}, status));
         expert = createAs<nQVUJX100::tAITimingExpert>(record->ai->classes->timingExpert, status);
         expert->initializeAnalogInput(
@@ -157,4 +159,90 @@ TEST(AnalogInputTiming, SaysNothingOfItsOwnClocksWhileOthersAreUsed)
     timing.set(kConvertClockSource, tWString(u"PFI2"));
     EXPECT_EQ(timing.verify(4), 0);
     EXPECT_EQ(getClocks(), unused);
+}
+
+// The scan list needs the rate to choose a timing mode of the converter.
+TEST(AnalogInputTiming, EstimatesTheRateForFrontEndsWithTimingModes)
+{
+    i32 code = 0;
+    tDeviceCapabilityRecord record = *findCapabilityRecord(kModelQ318.productID, code); // 16 and 20 ticks
+    tAICaps inputs = *record.ai;
+    constexpr u32 kHasTimingModes = 7;
+    inputs.frontEndKind = &kHasTimingModes;
+    record.ai = &inputs;
+    tTimingOfInput timing(kModelQ318, &record);
+    timing.set(kSampleRate, 3000.0);
+    for (const u32 channels : {1u, 2u}) {
+        EXPECT_EQ(timing.verify(channels), 0); // what it made of the rate does not count
+        auto estimate = timing.expert->estimateSampleRate(channels, timing.status);
+        EXPECT_EQ(estimate.sampleTimingType, kSampleClock);
+        EXPECT_EQ(estimate.sampleRate.valueOr(0), 3000.0);
+        EXPECT_DOUBLE_EQ(estimate.maximumSampleRate, 2.0e7 / 16 / channels);
+
+        timing.set(kSampleTimingType, kOnDemand);
+        estimate = timing.expert->estimateSampleRate(channels, timing.status);
+        EXPECT_DOUBLE_EQ(estimate.sampleRate.valueOr(0), 2.0e7 / 16 / channels);
+        timing.set(kSampleTimingType, kSampleClock);
+    }
+    timing.set(kSampleTimingType, kOnDemand);
+    timing.set(kAcquisitionType, kHardwareTimedSinglePoint);
+    timing.expert->estimateSampleRate(1, timing.status);
+    EXPECT_EQ(timing.status.code, -200997);
+}
+
+TEST(AnalogInputTiming, HidesWhatTheBoardCannotDo)
+{
+    struct tCase {
+        void (*change)(tDeviceCapabilityRecord&);
+        std::vector<i32> hidden;
+        std::vector<std::string> strategies;
+    };
+    static constexpr tBusCaps kPackets{.kind = kBusUSB, .accessories = {}, .dmaChannelCount = 0};
+    const std::vector<i32> loopAttributes{kInitialSamples, kLateIsWarning, kClockWaitMode};
+    const tCase kCases[] = {
+        {[](auto&) {}, {}, {}},
+        {[](auto& record) { record.hidesSignalKind = 1; }, {kSignalKind}, {}},
+        {[](auto& record) { record.productFamily = "  ko"; }, {kSignalKind}, {}},
+        {[](auto& record) { record.bus = nullptr; }, loopAttributes, {}},
+        {[](auto& record) { record.bus = &kPackets; }, loopAttributes, {}},
+        {[](auto& record) { record.isLabStation = 1; }, {}, {"nQVTEQ100::tOndrel2SyncStrategy"}},
+    };
+    for (const tCase& row : kCases) {
+        SCOPED_TRACE(testing::Message() << "row " << &row - kCases);
+        i32 code = 0;
+        tDeviceCapabilityRecord record = *findCapabilityRecord(kModelQ318.productID, code);
+        row.change(record);
+        tTimingOfInput timing(kModelQ318, &record);
+        for (const i32 id : {kSignalKind, kInitialSamples, kLateIsWarning, kClockWaitMode, kSampleRate})
+            EXPECT_EQ(!timing.expert->getAttribute(id, timing.status), std::ranges::count(row.hidden, id))
+                << id;
+        EXPECT_EQ(timing.verify(), 0);
+
+        nQVJUV200::tItemList<std::string> strategies;
+        nQVBRQ100::cast<nQVJUV200::iSupportedSyncStrategies>(timing.expert.get())
+            ->getSupportedSyncStrategies(strategies, timing.status);
+        EXPECT_EQ(strategies.items, row.strategies);
+    }
+}
+
+TEST(AnalogInputTiming, HandsItsSettingsOverOnceAndChangesThemAfterwards)
+{
+    tDrivenBoard board(kModelQ318);
+    tKeepingTask<nQVUJR100::tAITimingControllerSettings> task;
+    tStatus2 status;
+    nQVUJX100::tAITimingSettingsStrategy strategy;
+    strategy.initialize({&task, kDevice, {2, 0}}, "nQVUJR100::tBaseAITimingControllerSupervisor", status);
+    strategy.setTimingMode({true, 2, 5, nQVUJP100::kScanEndLoop, 1.0}, status);
+    strategy.setField16(7, status);
+    const auto commit = [&](bool stampsProcess, bool clearsSignal) {
+        strategy.prepareCommit(stampsProcess, clearsSignal, status);
+        strategy.commit(status);
+        const auto& settings = *task.settings;
+        return std::tuple(settings.runtimeData.timing.processID != 0, settings.schedulerActionSupervisorIndex,
+                          settings.runtimeData.timing.timedLoopSignal, settings.runtimeData.timing.word15);
+    };
+    EXPECT_EQ(commit(false, false), std::tuple(false, 5u, nQVUJP100::kScanEndLoop, 7u));
+    EXPECT_EQ(commit(true, true), std::tuple(true, nQVUJR100::kNotSet, nQVUJP100::kNoTimedLoop, 7u));
+    EXPECT_EQ(task.additions, 1u);
+    EXPECT_EQ(status.code, 0);
 }

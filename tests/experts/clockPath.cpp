@@ -2,6 +2,8 @@
 #include "platform/qvwev2p/tRouteSpecifier.h"
 #include "tests/experts/tTimingBench.h"
 
+#include <functional>
+
 using namespace nQVBEVA100;
 
 TEST(ClockPath, CoercesTheRateToWhatTheTimebasesDivideTo)
@@ -28,6 +30,73 @@ TEST(ClockPath, CoercesTheRateToWhatTheTimebasesDivideTo)
             EXPECT_EQ(bench.get<tTextAttribute>(kTimebaseSource).getCoercedValue(bench.status), row.timebase);
         }
     }
+}
+
+TEST(ClockPath, DividesInStepsWhereTheClockDoes)
+{
+    struct tCase {
+        double ticks; // of the wanted period
+        u32 maximum, divisor, quotient;
+        std::span<const u32> quotients;
+    };
+    static constexpr u32 kPowers[] = {1, 2, 4, 8};
+    constexpr tCase kCases[] = {
+        {27, 1000, 16, 4, kPowers}, {32, 1000, 32, 8, kPowers},  {500, 1000, 32, 8, kPowers},
+        {27, 1000, 24, 6, {}},      {5000, 1000, 1000, 250, {}}, // without a warning
+    };
+    tTimingBench bench;
+    bench.verifyClock();
+    for (const tCase& row : kCases) {
+        bench.set(kSampleRate, 2.0e7 / row.ticks);
+        for (int run = 0; run < 2; ++run) {
+            const auto clock = bench.verifySampleClock({.minimumDivisor = 4,
+                                                        .maximumDivisor = row.maximum,
+                                                        .target = u"ai/SampleClock",
+                                                        .toDivisor = floorToU32WithTolerance,
+                                                        .divisorStep = 4,
+                                                        .quotients = row.quotients},
+                                                       bench.status);
+            EXPECT_EQ(bench.status.code, 0) << row.ticks;
+            EXPECT_EQ(clock.quotient, row.quotient) << row.ticks;
+            EXPECT_DOUBLE_EQ(clock.rate.valueOr(0), 2.0e7 / row.divisor) << row.ticks;
+        }
+    }
+}
+
+TEST(ClockPath, TimebaseCanBeSilent)
+{
+    tTimingBench bench;
+    const auto getSource = [&](bool isSilent) {
+        bench.verifyTimebase(
+            {.defaultDivisor = 1, .target = u"ai/SampleClockTimebase", .lowSource = isSilent}, false,
+            bench.status);
+        EXPECT_EQ(bench.status.code, 0);
+        return nQVWEV220::tRouteSpecifier::lastCompiled.source;
+    };
+    EXPECT_EQ(getSource(false), u"20MHzTimebase");
+    EXPECT_EQ(getSource(true), u"Low");
+    EXPECT_EQ(getSource(false), u"20MHzTimebase");
+}
+
+TEST(ClockPath, RoutesNameTheGroupThatTheyPassThrough)
+{
+    tTimingBench bench;
+    auto& route = *bench.sampleClockRoute;
+    const tWString source(u"PFI3"), target(u"ai/SampleClock");
+    const std::function<void(const std::string&)> kWays[] = {
+        [&](const std::string& group) { route.specifyRoute(source, {target}, 0, bench.status, group); },
+        [&](const std::string& group) {
+            route.specifySingleRouteWithEdge(source, target, bench.status, group);
+        },
+        [&](const std::string& group) { route.specifyInputRouteWithEdge(target, bench.status, group); },
+    };
+    for (const auto& specify : kWays) {
+        specify("Trunk");
+        EXPECT_EQ(nQVWEV220::tRouteSpecifier::lastCompiled.group, "Trunk");
+        route.specifyInputRouteWithEdge(target, bench.status); // and the next one is free again
+        EXPECT_EQ(nQVWEV220::tRouteSpecifier::lastCompiled.group, "");
+    }
+    EXPECT_EQ(bench.status.code, 0);
 }
 
 TEST(ClockPath, NamedTimebaseAndRateHaveToAgree)

@@ -85,7 +85,8 @@ struct tTimingBench : tTimingSurroundings, nQVUJX100::tTimingExpert {
         EXPECT_EQ(status.code, 0) << id;
     }
 
-    using tTimingExpert::findTimebaseDivisorRange, tTimingExpert::tDivisors, tTimingExpert::timebase;
+    using tTimingExpert::findTimebaseDivisorRange, tTimingExpert::tDivisors, tTimingExpert::timebase,
+        tTimingExpert::sampleClockRoute, tTimingExpert::verifySampleClock, tTimingExpert::verifyTimebase;
     tAttributeEnum<nQVBEVA100::tSampleTimingType> sampleTiming{nQVBEVA100::kSampleTimingType};
     tAttributeEnum<nQVBEVA100::tAcquisitionType> acquisitionType{nQVBEVA100::kAcquisitionType};
     std::unique_ptr<nQVUJX100::tAnalogTriggerSubExpert> analogTrigger;

@@ -112,6 +112,83 @@ TEST(Triggers, BecomeRoutesAndSettings)
     }
 }
 
+// A board may have its own way with the codes.
+namespace {
+struct tOwnStrategy final : nQVUJX100::iAnalogTriggerSettingsStrategy {
+    void initialize(iTaskFacade*, const tDeviceCapabilityRecord&, const tGUID&, tStatus2&) override {}
+    void computeLevelRange(tOptionalRange& range, const nQVUJX100::tTriggerSourceChannel&, tStatus2&) override
+    {
+        if (codeRange.isKnown()) range = codeRange;
+    }
+    u32 convertLevel(const nQVUJX100::tTriggerSourceChannel&, double volts, double& codedVolts, double& code,
+                     tStatus2&) override
+    {
+        if (!converts) return 0;
+        codedVolts = std::floor(volts);
+        code = 7 * codedVolts;
+        return 1;
+    }
+    void setValues(const nQVUJX100::tAnalogTriggerValues& newValues, tStatus2&) override
+    {
+        values = newValues;
+    }
+    void release(tStatus2&) override { values.reset(); }
+    void commit(tStatus2&) override {}
+    void addControlOperation(u32, nQVUJX100::tControlOperations&, tStatus2&) override {}
+
+    tOptionalRange codeRange;
+    bool converts = false;
+    std::optional<nQVUJX100::tAnalogTriggerValues> values;
+};
+}
+
+TEST(Triggers, CodesFollowTheConverterAndTheStrategy)
+{
+    struct tCase {
+        u32 bits;
+        tOptionalRange codeRange; // unknown: the converter's
+        bool converts;
+        double top, bottom;
+        i32 high, low;
+        double coercedTop;
+    };
+    const tCase cases[] = {
+        {10, {}, true, 2.5, 1.0, 14, 7, 2.0},
+        {10, {-512.0, 512.0}, false, 1.0, -1.0, 51, -51, 0.99609375},
+        {16, {-32768.0, 32768.0}, false, 9.9996, -10.0, 32767, -32768, 9.99969482421875},
+        {18, {}, false, 1.0, -1.0, 144179, 117965, 0.9999847412109375},
+    };
+    for (const tCase& row : cases) {
+        SCOPED_TRACE(testing::Message() << "row " << &row - cases);
+        tTimingBench bench;
+        tDeviceCapabilityRecord record = *findCapabilityRecord(kModelQ318.productID, bench.status.code);
+        tAICaps input = *record.ai;
+        tAnalogTriggerCaps caps = *input.trigger;
+        caps.resolutionBits = row.bits;
+        input.trigger = &caps;
+        record.ai = &input;
+        tOwnStrategy strategy;
+        strategy.codeRange = row.codeRange;
+        strategy.converts = row.converts;
+        bench.analogTrigger = std::make_unique<nQVUJX100::tAnalogTriggerSubExpert>(
+            &bench.task, bench.terminals.get(), kDevice, record, bench.status, &strategy);
+
+        bench.set(kPauseTriggerType, kAnalogWindow);
+        bench.set(kPauseTriggerWindowTop, row.top);
+        bench.set(kPauseTriggerWindowBottom, row.bottom);
+        ASSERT_EQ(bench.verifyTriggers(), 0);
+        ASSERT_TRUE(strategy.values);
+        EXPECT_EQ(static_cast<i32>(strategy.values->high), row.high);
+        EXPECT_EQ(static_cast<i32>(strategy.values->low), row.low);
+        EXPECT_DOUBLE_EQ(bench.getNumber(kPauseTriggerWindowTop), row.coercedTop);
+        EXPECT_FALSE(bench.task.settings) << "the strategy has them";
+        bench.set(kPauseTriggerType, kNone);
+        EXPECT_EQ(bench.verifyTriggers(), 0);
+        EXPECT_FALSE(strategy.values);
+        bench.analogTrigger.reset(); // before its record
+    }
+}
+
 TEST(Triggers, LevelsOfAChannelAreInItsUnits)
 {
     struct tCase {

@@ -134,6 +134,30 @@ TEST_F(StreamBuffer, repeatsOutputData)
     EXPECT_EQ(status.code, 0);
 }
 
+TEST_F(StreamBuffer, replacesRepeatedDataWhereTheyStand)
+{
+    buffer.configure(4, 1, 0, 1, status);
+    buffer.write(tBytes{1, 2, 3, 4}.data(), 4, status);
+    buffer.readInto(&fifo, 1, status);
+    buffer.write(tBytes{5, 6}.data(), 2, status); // during the first pass
+    buffer.readInto(&fifo, 4, status);
+    buffer.readInto(&fifo, 3, status);
+    EXPECT_EQ(fifo.taken, (tBytes{1, 6, 3, 4, 5, 6, 3, 4}));
+}
+
+TEST_F(StreamBuffer, keepsForTheNextRunWhatWasWrittenAfterTheLast)
+{
+    buffer.configure(6, 1, 0, 0, status);
+    for (const bool hasEnded : {true, false}) {
+        buffer.write(tBytes{1, 2, 3}.data(), 3, status);
+        buffer.readInto(&fifo, 1, status);
+        if (hasEnded) buffer.endOfTransfer({}, status);
+        buffer.write(tBytes{4, 5}.data(), 2, status);
+        buffer.restart();
+        EXPECT_EQ(read(6), hasEnded ? (tBytes{4, 5}) : tBytes{});
+    }
+}
+
 TEST_F(StreamBuffer, tellsTheEndOnceAndGivesTheReasonAfterTheLastSample)
 {
     tStatus2 overflow, late, done;

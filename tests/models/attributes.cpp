@@ -174,6 +174,32 @@ TEST(Attributes, ofOtherBoards)
     EXPECT_EQ(ask(inputBoard, 9030, u""), "none"); // no outputs at all
 }
 
+TEST(Attributes, needTheRangesOfTheFrontEnd)
+{
+    i32 code = 0;
+    tDeviceCapabilityRecord record = *findCapabilityRecord(0x70AF, code);
+    tAICaps ai = *record.ai;
+    tAITimingCaps timing = *ai.timing;
+    tAIFrontEndCaps frontEnd = *timing.frontEnd;
+    tIntervalConstraintCaps none = *frontEnd.intervals;
+    none.candidates = {};
+    record.ai = &ai;
+    ai.timing = &timing;
+    timing.frontEnd = &frontEnd;
+    for (const tIntervalConstraintCaps* intervals :
+         std::initializer_list<tIntervalConstraintCaps*>{&none, nullptr}) {
+        frontEnd.intervals = intervals;
+        tAttributeReflector reflector;
+        tStatus2 status;
+        reflector.initialize("", kDevice, &record, status);
+        EXPECT_EQ(ask(reflector, 9022, u"ai0"), "[]");
+        nQVBIM100::tValuePtr value;
+        reflector.getAttribute(10640, u"", value, status);
+        EXPECT_EQ(status.code, -50002);
+        EXPECT_EQ(status.getLine(), 1484u);
+    }
+}
+
 TEST(Attributes, needARecordAndACleanStatus)
 {
     tAttributeReflector reflector;

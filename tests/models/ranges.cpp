@@ -1,3 +1,4 @@
+#include "platform/qvbevfp/attributeEnums.h"
 #include "source/qvtarvrlp/rangeComparisons.h"
 #include "source/qvtarvrlp/tAIFrontEndCaps.h"
 #include "source/qvtarvrlp/tAIFrontEndIntervalConstraintAlgorithm.h"
@@ -139,13 +140,14 @@ TEST(FrontEnd, knowsTheGainOfARange)
 
 TEST(FrontEnd, translatesCodes)
 {
+    using namespace nQVBEVA100;
     i32 status = 0;
     EXPECT_EQ(usageTypeFromIndex(0, status), 1000010134);
     EXPECT_EQ(usageTypeFromIndex(kDigitalOutput, status), 1300010421);
-    EXPECT_EQ(findUsageTypeIndex(10102, 10134, status), 20u);
-    EXPECT_EQ(findUsageTypeIndex(10132, 10269, status), 39u);
-    EXPECT_EQ(terminalConfigurationFromIndex(2, status), 10083);
-    EXPECT_EQ(findTerminalConfigurationIndex(10078, status), 3u);
+    EXPECT_EQ(findUsageTypeIndex(kAnalogOutputChannel, kCurrent, status), 20u);
+    EXPECT_EQ(findUsageTypeIndex(kFrequencyOutputChannel, 10269, status), 39u);
+    EXPECT_EQ(terminalConfigurationFromIndex(2, status), kReferenced);
+    EXPECT_EQ(findTerminalConfigurationIndex(kNonReferenced, status), 3u);
     EXPECT_EQ(codeToADCTimingMode(adcTimingModeToCode(14712, status), status), 14712);
     EXPECT_EQ(getBridgeConfigurationIndexOf(10228, status), 3u);
     EXPECT_EQ(getBridgeConfigurationIndexOf(1, status), 4u);
@@ -157,7 +159,8 @@ TEST(FrontEnd, translatesCodes)
         return status == -223744;
     };
     EXPECT_TRUE(refuses([](i32& status) { EXPECT_EQ(usageTypeFromIndex(42, status), 0); }));
-    EXPECT_TRUE(refuses([](i32& status) { EXPECT_EQ(findUsageTypeIndex(10102, 1, status), 42u); }));
+    EXPECT_TRUE(
+        refuses([](i32& status) { EXPECT_EQ(findUsageTypeIndex(kAnalogOutputChannel, 1, status), 42u); }));
     EXPECT_TRUE(refuses([](i32& status) { EXPECT_EQ(findTerminalConfigurationIndex(1, status), 5u); }));
     EXPECT_TRUE(refuses([](i32& status) { EXPECT_EQ(codeToADCTimingMode(0, status), 0); }));
 }

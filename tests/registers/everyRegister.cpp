@@ -95,6 +95,10 @@ TYPED_TEST(EveryRegister, ByNumber)
                 map.setFieldById(id, 0, status); // the soft copy only
                 EXPECT_EQ(map.getFieldById(id, status), 0u);
                 EXPECT_FALSE(map.isDirty(reg.id, status));
+                tStatus2 failed;
+                failed.code = -1;
+                EXPECT_EQ(map.refreshById(id, failed), this->allOnes(reg));
+                EXPECT_EQ(map.get(reg), this->allOnes(reg));
                 continue;
             }
             if (reg.access == kWritten) {

@@ -212,14 +212,16 @@ TEST_F(ChangeDetection, EndsAtTheLimitOfEachRun)
         u32 levels[5] = {};
         EXPECT_EQ(read(5, levels, status), 3u);
         EXPECT_EQ(levels[2], last);
+        EXPECT_EQ(actions.waitUntilDone(0, status), 1u);
+        actions.reset();
         tStatus2 ended;
         EXPECT_EQ(read(1, levels, ended), 0u);
         EXPECT_EQ(ended.code, -200278);
 
         tTimerTimeWaster::sleep(100 * kMicrosecond, &status.code); // one more change that nobody reads
         primitive.stop(status);
-        EXPECT_EQ(actions.waitUntilDone(0, status), 1u);
-        actions.reset();
+        tStatus2 toldBefore;
+        EXPECT_EQ(actions.waitUntilDone(0, toldBefore), 0u);
         primitive.start(status);
     }
     EXPECT_FALSE(primitive.takeMissed(status)); // a new run does not miss the changes before it

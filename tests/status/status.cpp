@@ -1,3 +1,4 @@
+#include "includes/qvhavr/bracketed.h"
 #include "includes/qvhavr/createAs.h"
 #include "includes/qvpellox/tConflictingAttributesStatusDescription.h"
 #include "includes/qvpellox/tDeviceGUIDStatusDescriptionISRSafe.h"
@@ -140,6 +141,24 @@ TEST(Status, goesWithoutDetailsForWhichThereIsNoMemory)
         EXPECT_EQ(status.code, -200077);
         EXPECT_TRUE(scratch.code == 0 || scratch.code == -50352);
     });
+}
+
+TEST(Status, survivesStepsWithoutMemory)
+{
+    for (const bool isOpening : {true, false}) {
+        tStatus2 status;
+        u32 closings = 0;
+        const auto fail = [] { throw std::bad_alloc(); };
+        bracketed(
+            status, [&](tStatus2&) { isOpening ? fail() : void(); },
+            [&](tStatus2& scratch) {
+                ++closings;
+                scratch.code = -1;
+            },
+            fail);
+        EXPECT_EQ(status.code, -50352);
+        EXPECT_EQ(closings, 1u);
+    }
 }
 
 TEST(Status, listsConflictingAttributes)

@@ -129,3 +129,37 @@ TEST(AnalogInputBuffers, DeliverLongRecordsWhole)
             }
     }
 }
+
+// Whoever reads the buffer by halves misses no scan, however small it is.
+TEST(AnalogInputBuffers, LoseNothingOfAPromptReader)
+{
+    struct tCase {
+        const char16_t* channels;
+        i32 acquisition;
+        double rate;
+        u32 bufferSize; // by default, where it is 1000
+    };
+    constexpr tCase kCases[] = {
+        {u"Dev1/ai0:2", kContinuous, 400, 1000}, {u"Dev1/ai0:2", kContinuous, 1000, 1000},
+        {u"Dev1/ai0", kFinite, 5000, 3000},      {u"Dev1/ai0:2", kFinite, 5000, 700},
+        {u"Dev1/ai0", kFinite, 5000, 4096},      {u"Dev1/ai0:2", kContinuous, 5000, 1366},
+    };
+    constexpr u32 kScans = 20000;
+    for (const tCase& row : kCases) {
+        SCOPED_TRACE(testing::Message() << "row " << &row - kCases);
+        tDrivenBoard bench(kModelQ318);
+        u32 conversions = 0;
+        bench.board.setInput(0, [&](u64) { return conversions++ * 0.0004; });
+        tInputTask task(row.channels);
+        task.setClock(row.acquisition, row.rate, row.acquisition == kFinite ? kScans : 0);
+        task.setMechanism(kTransferByInterrupt);
+        if (row.bufferSize != 1000) task.expectGood(task.setDevice(kInputBufferSize, row.bufferSize));
+        ASSERT_EQ(task.start(), 0) << task.report();
+        const u32 half = row.bufferSize / 2;
+        for (u32 scan = 0; scan + half <= kScans; scan += half) {
+            const std::vector<double> values = task.read(half);
+            ASSERT_EQ(task.status.code, 0) << task.report();
+            ASSERT_NEAR(values[0], scan * 0.0004, 2e-4);
+        }
+    }
+}

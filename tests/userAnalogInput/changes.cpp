@@ -59,6 +59,24 @@ constexpr tChange kChanges[] = {
 };
 }
 
+TEST(AnalogInputChanges, HoldForChannelsThatComeLater)
+{
+    tDrivenBoard bench(kModelQ318);
+    tInputTask task(u"Dev1/ai0");
+    task.setClock(kFinite, 1000, 10);
+    task.setMechanism(kTransferByInterrupt);
+    task.expectGood(task.setChannel(kAIRequestCondition, kInputHalfFull));
+    for (const bool isVerified : {false, true}) {
+        if (isVerified) task.expectGood(task.verify());
+        const tWString added(isVerified ? u"Dev1/ai2" : u"Dev1/ai1");
+        task.expectGood(task.create(added, kAnalogInputChannel));
+        ASSERT_EQ(task.start(), 0) << task.report();
+        EXPECT_EQ(task.getChannel<i32>(kAITransferMechanism, added), kTransferByInterrupt);
+        EXPECT_EQ(task.read(10).size(), isVerified ? 30u : 20u) << task.report();
+        task.uncommit();
+    }
+}
+
 TEST(AnalogInputChanges, NeedNoNewTask)
 {
     constexpr u32 kScans = 40, kPFI0 = 1, kPFI1 = 2;

@@ -46,17 +46,26 @@ TEST_P(EveryModelsRates, AreThoseOfTheBoard)
 INSTANTIATE_TEST_SUITE_P(Table, EveryModelsRates, testing::ValuesIn(getRecords()),
                          [](const auto& info) { return plainNameOf(*info.param); });
 
-// The default rate is no wish: it gives way to a convert clock that the user sets.
+// The default rate is no wish: where the conversions of a scan have to follow each other, it gives way to a
+// slow convert clock that the user sets.
 TEST(DefaultRate, FollowsASlowConvertClock)
 {
+    struct tCase {
+        const char16_t* channels;
+        double rate;
+        bool takesMore;
+    };
+    constexpr tCase kCases[] = {{u"Dev1/ai0", 1000.0, true}, {u"Dev1/ai0:3", 25.0, false}};
     tDrivenBoard bench(kModelQ318);
-    tInputTask task(u"Dev1/ai0:3");
-    task.setClock(kFinite, 0, 10);
-    task.expectGood(task.setTiming(kConvertRate, 100.0));
-    for (int run = 0; run < 2; ++run) {
-        EXPECT_EQ(task.verifyAgain(), 0) << task.report();
-        EXPECT_NEAR(task.getTiming<double>(kSampleRate), 25.0, 0.1);
+    for (const tCase& row : kCases) {
+        tInputTask task(row.channels);
+        task.setClock(kFinite, 0, 10);
+        task.expectGood(task.setTiming(kConvertRate, 100.0));
+        for (int run = 0; run < 2; ++run) {
+            EXPECT_EQ(task.verifyAgain(), 0) << task.report();
+            EXPECT_NEAR(task.getTiming<double>(kSampleRate), row.rate, 0.1);
+        }
+        task.expectGood(task.setTiming(kSampleRate, 1000.0)); // now it is one
+        EXPECT_EQ(task.verify() >= 0, row.takesMore) << task.report();
     }
-    task.expectGood(task.setTiming(kSampleRate, 1000.0)); // now it is one
-    EXPECT_LT(task.verify(), 0);
 }

@@ -87,6 +87,8 @@ const tRefusal kRefusals[] = {
      -200877, {kInputTransferInterval}, nullptr, {{kInputTransferInterval, 10u}}},
     {"a reader without the trigger", {{kReferenceTriggerType, kDigitalEdge}, {kAITransferMechanism, kTransferImmediate, kAll}},
      -200077, {kReferenceTriggerType, kAITransferMechanism}, nullptr, {{kReferenceTriggerType, kNone}}},
+    {"a trigger without a buffer", {{kReferenceTriggerType, kDigitalEdge}, {kInputBufferSize, 0u}, {kAITransferMechanism, kTransferByDMA, kAll}},
+     -200077, {kReferenceTriggerType, kAITransferMechanism}, nullptr, {{kReferenceTriggerType, kNone}}},
     // Waits
     {"a buffer that interrupts", {{kReadWaitMode, kWaitForInterrupt}},
      -200691, {kReadWaitMode}, nullptr, {{kReadWaitMode, kPoll}}},

@@ -40,6 +40,19 @@ TEST(AnalogInputShortage, LeavesAWorkingTask)
     }
 }
 
+TEST(AnalogInputShortage, IsNoUnknownChannel)
+{
+    tDrivenBoard bench(kModelQ318);
+    bench.board.logsWrites = false;
+    failEachAllocation([&](auto&& failing) {
+        tInputTask task(u"Dev1/ai0");
+        task.expectGood(task.setChannel(kPhysicalChannel, tWString(u"Dev1/ai5")));
+        i32 code = 0;
+        failing([&] { code = task.verify(); });
+        EXPECT_TRUE(code == 0 || code == -50352) << task.report();
+    });
+}
+
 // The task chooses for one channel after the other.
 TEST(AnalogInputShortage, LeavesChannelsThatAgree)
 {

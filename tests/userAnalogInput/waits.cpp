@@ -42,6 +42,26 @@ TEST(SampleClockWaits, GiveEachScanItsTurn)
         }
 }
 
+// Devices that the framework simulates have no calibration, and some no routes.
+TEST(SampleClockWaits, WorkOnSimulatedDevices)
+{
+    for (const u32 kind : {0u, 0x2073696Du}) { // " sim"
+        SCOPED_TRACE(kind);
+        tStatus2 status;
+        tSimulatedDevice device(kModelQ318, kDevice, status, nullptr, 1, kind);
+        nSimulation::getHolqStore()->lists[kHolqMembers].back()->numbers[kHolqIsAlternateDevice] = 1;
+        for (u32 channel = 0; channel < 3; ++channel) device.board.setInput(channel, channel + 1.0);
+        tInputTask task(u"Dev1/ai0:2");
+        task.setClock(kHardwareTimedSinglePoint, 1000);
+        ASSERT_EQ(task.start(), 0) << task.report();
+        for (u32 scan = 0; scan < 20; ++scan) {
+            const std::vector<double> values = task.read(1);
+            ASSERT_EQ(task.status.code, 0) << task.report();
+            for (u32 channel = 0; channel < 3; ++channel) ASSERT_NEAR(values[channel], channel + 1.0, 1e-3);
+        }
+    }
+}
+
 TEST(SampleClockWaits, TellALateLoop)
 {
     tDrivenBoard bench(kModelQ318);
@@ -59,6 +79,9 @@ TEST(SampleClockWaits, TellALateLoop)
         EXPECT_EQ(loop.isLate, 0u);
         loop.stop();
     }
+    loop.setClock(kFinite); // no loop any more
+    EXPECT_EQ(loop.verify(), 0) << loop.report();
+    EXPECT_EQ(loop.getTiming<u32>(kInitialSamples), 3u);
 }
 
 TEST(SampleClockWaits, RefuseEachTimeWhatIsNoTime)

@@ -334,6 +334,27 @@ TEST_F(OutputTask, RestsWhileALevelHolds)
     }
 }
 
+TEST_F(OutputTask, LeavesTheTerminalsOfATriggerThatItNoLongerHas)
+{
+    tUserTask input(u"Dev1/ai0", kAnalogInputChannel);
+    EXPECT_EQ(input.setTiming(kSampleClockExport, std::vector<tWString>{u"PFI0", u"PFI5"}), 0);
+    makeClocked(kFinite, 100);
+    for (u32 run = 0; run < 2; ++run) {
+        setTiming(kSampleTimingType, kSampleClock);
+        setTiming(kStartTriggerType, kDigitalEdge);
+        setTiming(kStartTriggerDigitalSource, tWString(u"/Dev1/PFI0"));
+        setTiming(kStartTriggerExport, std::vector<tWString>{u"PFI5"});
+        EXPECT_EQ(task->commit(), 0) << task->report();
+        EXPECT_EQ(input.commit(), -50103);
+
+        setTiming(kSampleTimingType, kOnDemand);
+        setTiming(kStartTriggerType, kNone);
+        EXPECT_EQ(task->write({1.0}), 0) << task->report();
+        EXPECT_EQ(input.commit(), 0) << input.report();
+        EXPECT_EQ(input.uncommit(), 0) << input.report();
+    }
+}
+
 // --- ways of the samples
 
 TEST_F(OutputTask, ForgetsTheBufferThatItChose)
@@ -380,7 +401,10 @@ TEST_F(OutputTask, ChangesHowItsSamplesTravel)
     };
     makeClocked(kFinite, kScans);
     play();
+    set(kIsMemoryMapped, u32{1}); // which no buffer goes with
     writeOnce();
+    EXPECT_EQ(task->write(sine), -200169);
+    set(kIsMemoryMapped, u32{0});
     set(kAOTransferMechanism, kTransferByInterrupt);
     play();
     set(kAOTransferMechanism, kTransferByDMA);

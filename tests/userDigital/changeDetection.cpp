@@ -1,6 +1,28 @@
 // Snapshots of the lines whenever chosen ones rise or fall.
 #include "tests/userDigital/tLinesTask.h"
 
+TEST(ChangeDetection, IsDoneWithTheLastSnapshot)
+{
+    tDrivenBoard bench(kModelQ325);
+    tLinesTask task(u"Dev1/port0", kDigitalInputChannel, 4);
+    task.expectGood(task.setTiming(kSampleTimingType, kChangeDetection));
+    task.expectGood(task.setTiming(kAcquisitionType, kFinite));
+    task.expectGood(task.setTiming(kSamplesPerChannel, u64{3}));
+    task.expectGood(task.setTiming(kRisingEdgeLines, tNames{u"Dev1/port0/line0"}));
+    task.expectGood(task.setDevice(kInputBufferSize, 0u));
+    for (u32 run = 0; run < 2; ++run) {
+        ASSERT_EQ(task.start(), 0) << task.report();
+        for (u32 i = 0; i < 3; ++i) {
+            EXPECT_EQ(task.waitUntilDone(0), -200474);
+            bench.board.setLines(~0u, 0);
+            bench.board.setLines(~0u, 1);
+            EXPECT_EQ(task.get(1), std::vector{1u}) << task.report();
+        }
+        EXPECT_EQ(task.waitUntilDone(), 0) << task.report();
+        EXPECT_EQ(task.stop(), 0) << task.report();
+    }
+}
+
 // Lines 0 and 1 are the task's; 1 rises unseen. Line 5 is not in the task, but its changes count.
 TEST(ChangeDetection, TakesSnapshotsWithoutABuffer)
 {

@@ -47,6 +47,39 @@ TEST_F(Streams, OfAnInputChangeTheirWay)
     }
 }
 
+// Whatever the buffer, whoever asks for what has come gets it, and nothing is lost meanwhile.
+TEST_F(Streams, ByInterruptsKeepUpWithTheirReader)
+{
+    constexpr struct {
+        i32 acquisition;
+        u32 bufferSize, atOnce;
+        double rate; // as the user tells it
+    } kCases[] = {
+        {kFinite, 1100, 550, 1e5}, {kContinuous, 1100, 550, 1e5},  {kContinuous, 10000, 10, 100},
+        {kFinite, 4400, 100, 1e5}, {kContinuous, 2048, 1024, 1e5},
+    };
+    constexpr u32 kSamples = 4400;
+    for (const auto& row : kCases) {
+        SCOPED_TRACE(testing::Message() << "row " << &row - kCases);
+        tLinesTask task(u"Dev1/port0", kDigitalInputChannel);
+        setClock(task, row.acquisition);
+        task.expectGood(task.setTiming(kSampleRate, row.rate));
+        task.expectGood(task.setTiming(kSamplesPerChannel, u64{kSamples}));
+        task.expectGood(task.setChannel(kDITransferMechanism, kTransferByInterrupt));
+        task.expectGood(task.setDevice(kInputBufferSize, row.bufferSize));
+        ASSERT_EQ(task.start(), 0) << task.report();
+        const tLineClock clock(bench.board);
+        std::vector<u32> samples;
+        while (samples.size() + row.atOnce <= kSamples) {
+            const std::vector<u32> next = task.get(row.atOnce, row.rate < 1000 ? 1 : 1000);
+            ASSERT_EQ(task.status.code, 0) << task.report();
+            samples.insert(samples.end(), next.begin(), next.end());
+        }
+        EXPECT_EQ(samples, countBytes(static_cast<u32>(samples.size())));
+        EXPECT_EQ(task.stop(), 0) << task.report();
+    }
+}
+
 TEST_F(Streams, OfAnOutputChangeTheirWay)
 {
     constexpr u32 kFIFOMode = 0x22C; // register
@@ -116,6 +149,49 @@ TEST_F(Streams, RepeatAWaveform)
         }
 }
 
+// Each write finds the buffer empty, but not the FIFO.
+TEST_F(Streams, GoOnWithWhatIsWrittenInTime)
+{
+    struct tRow {
+        u32 first, piece, pieces;
+        i32 condition;
+        bool isFinite;
+    };
+    constexpr tRow kRows[] = {
+        {1024, 0, 0, kOutputHalfFullOrLess, false},   {4000, 0, 0, kOutputHalfFullOrLess, false},
+        {10, 3000, 3, kOutputHalfFullOrLess, false},  {10, 3000, 3, kOutputNotFull, false},
+        {1500, 1100, 2, kOutputHalfFullOrLess, true}, {10, 500, 4, kOutputHalfFullOrLess, true},
+        {10, 500, 4, kOutputNotFull, true},
+    };
+    constexpr u32 kBuffer = 4000, kLeft = 3; // samples in the FIFO at each further write
+    for (const tRow& row : kRows) {
+        SCOPED_TRACE(&row - kRows);
+        const u32 total = row.first + row.pieces * row.piece;
+        const std::vector<u32> samples = countBytes(total);
+        tLinesTask task(u"Dev1/port0", kDigitalOutputChannel);
+        setClock(task, row.isFinite ? kFinite : kContinuous);
+        task.expectGood(task.setTiming(kSamplesPerChannel, u64{total}));
+        task.expectGood(task.setChannel(kDOTransferMechanism, kTransferByInterrupt));
+        task.expectGood(task.setChannel(kDORequestCondition, row.condition));
+        task.expectGood(task.setDevice(kOutputBufferSize, kBuffer));
+        task.expectGood(task.setDevice(kRegenerationMode, kDoNotRegenerate));
+        for (u32 run = 0; run < 2; ++run) {
+            ASSERT_EQ(task.put({samples.begin(), samples.begin() + row.first}), row.first) << task.report();
+            ASSERT_EQ(task.start(), 0) << task.report();
+            bench.board.lineOutputs.clear();
+            const tLineClock clock(bench.board, 0);
+            for (auto at = samples.begin() + row.first; at != samples.end(); at += row.piece) {
+                const u64 written = at - samples.begin();
+                bench.wait((written - kLeft - getOutputs().size()) * kClockPeriod);
+                ASSERT_EQ(task.put({at, at + row.piece}), row.piece) << task.report();
+            }
+            EXPECT_EQ(task.waitUntilDone(), row.isFinite ? 0 : -200290) << task.report();
+            EXPECT_EQ(getOutputs(), samples);
+            EXPECT_EQ(task.stop(), 0) << task.report();
+        }
+    }
+}
+
 TEST_F(Streams, RefuseABufferThatIsNoMultipleOfTheTransferInterval)
 {
     tLinesTask input(u"Dev1/port0/line0:3", kDigitalInputChannel),
@@ -165,7 +241,8 @@ TEST_F(ChangeStreams, HaveTheLinesOfEachChange)
             setChanges(task, {u"Dev1/port0/line0"}, {u"Dev1/port0/line1"}, false);
             task.expectGood(task.setChannel(kDITransferMechanism, mechanism));
             task.expectGood(task.setTiming(kAcquisitionType, acquisition));
-            task.expectGood(task.setTiming(kSamplesPerChannel, u64{expected.size()}));
+            const u64 count = acquisition == kFinite ? expected.size() : 2000;
+            task.expectGood(task.setTiming(kSamplesPerChannel, count));
             for (u32 run = 0; run < 2; ++run) {
                 change(0);
                 ASSERT_EQ(task.start(), 0) << task.report();

@@ -3,7 +3,9 @@
 #include "platform/qvbevfp/tItemList.h"
 #include "platform/qvvoskp/iControlParameterBlock.h"
 #include "source/qvtarvx/cdio/tCDIOChannelExpert.h"
+#include "source/qvtarvx/cdio/tCDIOChannelGroup.h"
 #include "source/qvtarvx/cdio/tCDIODeviceCapabilities.h"
+#include "source/qvtarvx/cdio/tCDIOLineTree.h"
 #include "tests/userDigital/tLinesTask.h"
 
 namespace {
@@ -57,6 +59,38 @@ TEST_F(DigitalExperts, KnowThePortsOfTheirBoard)
         EXPECT_EQ(board.getStaticSupervisorName(port, status).empty(), port > 1);
     }
     EXPECT_EQ(status.code, 0);
+}
+
+// On USB two more attributes say how samples travel. Their default is the board's.
+TEST_F(DigitalExperts, TakeTheDefaultsOfUSBFromTheRecord)
+{
+    struct tUSBBoard final : nQVUJX100::tTARVDigDeviceCapabilities {
+        const tDeviceCapabilityRecord* findRecord(u32, tStatus2&) const override { return &changed; }
+        tDeviceCapabilityRecord changed;
+    };
+    tUSBBoard usb;
+    usb.changed = *board.getRecord(status);
+    tBusCaps bus = *usb.changed.bus;
+    bus.kind = kBusUSB;
+    usb.changed.bus = &bus;
+    tCorrelatedDigitalCaps correlated = *usb.changed.correlatedDigital;
+    usb.changed.correlatedDigital = &correlated;
+    usb.initialize(getLocalStore().findObject(kDevice, status), status);
+
+    std::vector<nQVFUX100::tDigChannelExpert*> none;
+    const auto getDefault = [&] {
+        nQVUJX100::tCDIOChannelGroup group;
+        group.initialize(&usb, &none, &lines, status);
+        group.compile(status);
+        return static_cast<nQVUJX100::tCDIODeviceNode&>(lines.getDeviceNodeRef()).inputAttribute12290.value;
+    };
+    constexpr tUSBTransferCaps kTransfers{512};
+    correlated.usb = &kTransfers;
+    EXPECT_EQ(getDefault(), 512u);
+    EXPECT_EQ(status.code, 0);
+    correlated.usb = nullptr;
+    getDefault();
+    EXPECT_EQ(status.code, -50150);
 }
 
 TEST_F(DigitalExperts, SaveOneValueWhereLinesAgree)

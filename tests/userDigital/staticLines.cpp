@@ -134,6 +134,35 @@ TEST(StaticLinesTask, ReadsBackTheOutputsOfABoardWithFixedPorts)
     EXPECT_EQ(outputs.get(1), std::vector{5u});
 }
 
+// Until then the pin belongs to whoever exports a signal there.
+TEST(StaticLinesTask, TakesAFixedOutputWithItsFirstValue)
+{
+    constexpr u32 kSourcesOfPFI6To8 = 0x1D4; // register
+    tDrivenBoard bench(kModelQ301);
+    tUserTask exporting(u"Dev1/ai0", kAnalogInputChannel);
+    exporting.setChannel(kMinimum, -1.0), exporting.setChannel(kMaximum, 1.0);
+    const auto exportTo = [&](const tWString& terminal) {
+        exporting.setTiming(kSampleTimingType, kSampleClock);
+        exporting.setTiming(kSampleClockExport, tNames{terminal});
+        EXPECT_EQ(exporting.commit(), 0) << exporting.report();
+    };
+    exportTo(u"PFI6"), exportTo(u"PFI7");
+    exporting.uncommit();
+
+    tLinesTask first(u"Dev1/port1/line0", kDigitalOutputChannel),
+        second(u"Dev1/port1/line1", kDigitalOutputChannel);
+    first.expectGood(first.start());
+    second.expectGood(second.start());
+    tLinesTask(u"Dev1/port1/line2", kDigitalOutputChannel).start(); // and never writes
+    exportTo(u"PFI8");
+    const u32 ofPFI8 = *bench.board.lastWrite(kSourcesOfPFI6To8) & 0x7C00;
+    first.put({1});
+    EXPECT_EQ(bench.board.getPFI() >> 6, 1u);
+    second.put({~0u});
+    EXPECT_EQ(bench.board.getPFI() >> 6, 3u);
+    EXPECT_EQ(*bench.board.lastWrite(kSourcesOfPFI6To8) & 0x7C00, ofPFI8);
+}
+
 TEST(StaticLinesTask, RefusesWhatItsLinesCannotDoTogether)
 {
     tDrivenBoard bench(kModelQ318);

@@ -79,6 +79,7 @@ void tCalibrationManager::openSession(const std::u16string& password, void*& han
     if (session) return kSource.report(status, -225346, 214);
     session = handle = static_cast<nQVSEK100::iCalibrationManager*>(this);
     collector->setContext({}, status);
+    collector->clearData(status); // of earlier sessions and self-calibrations
     if (status.code < 0) session = handle = nullptr;
 }
 
@@ -121,7 +122,7 @@ template <class Steps> void tCalibrationManager::withStorage(tStatus2& status, S
     if (status.code >= 0 && !storage) status.code = -50004;
     bracketed(
         status, [&](tStatus2& scratch) { storage->connect(scratch); },
-        [&](tStatus2& scratch) { storage->disconnect(scratch); }, [&] { allocating(status.code, steps); });
+        [&](tStatus2& scratch) { storage->disconnect(scratch); }, steps);
 }
 
 template <class Steps> void tCalibrationManager::withTransaction(tStatus2& status, Steps&& steps)

@@ -1,6 +1,7 @@
 #include "source/qvsekpr/dataCollectors/tDataCollector.h"
 
 #include "includes/qvhavr/tErrorSource.h"
+#include "source/qvtarvr/cal/forgetChanges.h"
 #include "source/qvtarvr/cal/procedureAttributes.h"
 #include "source/qvtarvr/cal/values.h"
 
@@ -18,7 +19,7 @@ void tDataCollector::initializeCollector(tDriverProxy* device, tStatus2& status)
     if (status.code < 0) return;
     if (!device) return kSource.report(status, -50150, 75);
     supplier = {}; // it and its results belong to the board before
-    data.clearEntries(status);
+    clearData(status);
     board.open(*device, status);
     info = board.getInterface<iCalibrationInfoProvider>(status);
     storage = board.getInterface<iCalibrationStorage>(status);
@@ -48,6 +49,7 @@ void tDataCollector::getContext(tCalibrationContext& out, tStatus2& status)
 void tDataCollector::clearData(tStatus2& status)
 {
     data.clearEntries(status);
+    if (status.code >= 0) hasCollected = false;
 }
 
 void tDataCollector::collect(const tCalibrationContext& given, tStatus2& status)
@@ -147,9 +149,8 @@ void tDataCollector::storeSection(u32 section, tStatus2& status)
     storage->flushCache(status);
     if (section == kExternalCalibrationSection && hasCollected) storage->copySection(status);
 
-    // What came before an error must not reach the board with the next calibration.
-    if (status.code < 0) dropped([&](tStatus2& scratch) { storage->loadCache(scratch); });
     dropped([&](tStatus2& scratch) { storage->endTransaction(scratch); });
+    if (status.code < 0) forgetChanges(*storage);
     dropped([&](tStatus2& scratch) { storage->disconnect(scratch); });
 }
 

@@ -46,6 +46,6 @@ private:
     tStamps selfCalibration, externalCalibration;
     tCalibrationContext context; // of all that is collected
     nQVSEK110::tCalibrationDataMap data;
-    bool hasCollected = false;
+    bool hasCollected = false; // since it was cleared
 };
 }

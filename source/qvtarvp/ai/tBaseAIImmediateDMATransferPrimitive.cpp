@@ -96,15 +96,10 @@ u64 tBaseAIImmediateDMATransferPrimitive::countSamplesPerScan() const
     const tAITimingRecord& timing = timingController.getTiming();
     const tAIScanList& scanList = scanningFrontEnd.getScanList();
     if (timing.timingMode == kSingleSample) return 1;
-    switch (timingController.getTriggers().scanEnd.source) {
-    case kLastOfGroup: {
-        u64 samples = 0;
-        for (const tAIScanEntry& entry : scanList) samples += countSamples(entry, timing);
-        return samples;
-    }
-    case kWholeList: return scanList.size();
-    default: return 0;
-    }
+    if (timingController.getTriggers().scanEnd.source == kWholeList) return scanList.size();
+    u64 samples = 0;
+    for (const tAIScanEntry& entry : scanList) samples += countSamples(entry, timing);
+    return samples;
 }
 
 void tBaseAIImmediateDMATransferPrimitive::commitBuffer(tStatus2& status)
@@ -252,9 +247,7 @@ void tBaseAIImmediateDMATransferPrimitive::programChannel(tStatus2& status)
 
 void tBaseAIImmediateDMATransferPrimitive::resetChannel(tStatus2& status)
 {
-    if (!channel) return;
-    channel->write(dmaCommand.reset, 1, status);
-    channel->readBack(status);
+    if (channel) channel->reset(status);
 }
 
 void tBaseAIImmediateDMATransferPrimitive::start(tStatus2& status)

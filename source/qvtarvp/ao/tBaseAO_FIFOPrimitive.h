@@ -47,6 +47,7 @@ public:
     // The task's settings. They count from the next commit on.
     void setTransferMode(u32 mode) { requested.transferMode = mode; }
     void setRegeneration(u32 wanted, tStatus2& status); // the FIFO repeats what it holds
+    void setSourceRepeats(u32 repeats) { requested.sourceRepeats = repeats; } // its samples, for ever
     void setConditionMode(u32 mode); // wants data when 0 empty, 1 half empty, 2 not full, 3 half until full
     void setSinglePoint(u32 wanted) { requested.singlePoint = wanted; } // one sample a channel an update
     void setWriteSize(u32 samples);                                     // until a refill asks for another
@@ -88,6 +89,7 @@ private:
     struct tOptions {
         u32 transferMode = kAOByInterrupt;
         u32 regeneration = 0;
+        u32 sourceRepeats = 0;
         u32 conditionMode = 0;
         u32 singlePoint = 0;
         u32 writeSize = 1;
@@ -115,8 +117,10 @@ private:
 
     // samples from the source
     void prefill(tStatus2& status);
+    void askWhen(u32 conditionMode, tStatus2& status);
     u32 getPrefillSize() const;
     u32 getRefillSize(tStatus2& status);
+    u32 getWholeSets(u32 samples) const;
     void tellEnd(tStatus2& status);
 
     // samples from the caller
@@ -155,7 +159,7 @@ private:
     bool sampleWritten = false;
 
     using tHandler = tInterruptDelegator<tBaseAO_FIFOPrimitive>;
-    tHandler refillHandler{*this, &tBaseAO_FIFOPrimitive::onWantsData};
+    tHandler refillHandler{*this, &tBaseAO_FIFOPrimitive::onWantsData, &tBaseAO_FIFOPrimitive::onFailed};
     tHandler underflowHandler{*this, &tBaseAO_FIFOPrimitive::onUnderflow, &tBaseAO_FIFOPrimitive::onFailed};
     tHandler errorHandlers[4]{
         {*this, &tBaseAO_FIFOPrimitive::onError<0>, &tBaseAO_FIFOPrimitive::onFailed},

@@ -105,7 +105,7 @@ void tBaseCDIO_FIFOPrimitive::enableInterrupts(tStatus2& status)
 
 void tBaseCDIO_FIFOPrimitive::disableInterrupts(tStatus2& status)
 {
-    for (const tCDIOInterrupt kind : {kCDIOData, kCDIOBufferError, kCDIOOverrun})
+    for (const tCDIOInterrupt kind : {kCDIOData, kCDIOBufferError, kCDIOOverrun, kCDIOEmpty})
         merged(status, [&](tStatus2& scratch) { disableInterrupt(kind, scratch); });
     if (state.get() == kArmed) state.set(kCommitted);
 }

@@ -25,7 +25,8 @@ tBaseCDOInterruptTransferPrimitive::~tBaseCDOInterruptTransferPrimitive()
 void tBaseCDOInterruptTransferPrimitive::registerObservers(tStatus2& status)
 {
     fifo.addObserver(kCDIOOverrun, this, status);
-    if (wanted.mode != kCDIORegenerated) fifo.addObserver(kCDIOData, this, status);
+    if (wanted.mode != kCDIORegenerated)
+        for (const tCDIOInterrupt kind : {kCDIOData, kCDIOEmpty}) fifo.addObserver(kind, this, status);
     if (wanted.mode == kCDIOFinite) endWatch.registerObserver(status);
     reach(kRegistered, status);
     if (status.code < 0) removeObservers();
@@ -33,7 +34,7 @@ void tBaseCDOInterruptTransferPrimitive::registerObservers(tStatus2& status)
 
 void tBaseCDOInterruptTransferPrimitive::removeObservers()
 {
-    for (const tCDIOInterrupt kind : {kCDIOData, kCDIOOverrun}) fifo.removeObserver(kind, this);
+    for (const tCDIOInterrupt kind : {kCDIOData, kCDIOEmpty, kCDIOOverrun}) fifo.removeObserver(kind, this);
     endWatch.unregisterObserver();
     state = kIdle;
 }
@@ -68,18 +69,26 @@ void tBaseCDOInterruptTransferPrimitive::stop(tStatus2& status)
     stopRun(settings.mode == kCDIOFinite, status);
 }
 
-// The interrupt goes first: a FIFO that was cleared would ask for samples again.
+// The interrupts go first: a FIFO that was cleared would ask for samples again.
 void tBaseCDOInterruptTransferPrimitive::stopFIFO(tStatus2& status)
 {
-    fifo.disableInterrupt(kCDIOData, status);
+    for (const tCDIOInterrupt kind : {kCDIOData, kCDIOEmpty}) fifo.disableInterrupt(kind, status);
     tCDIOInterruptTransferPrimitive::stopFIFO(status);
 }
 
+// Whoever writes the samples may have none for a moment. The FIFO then asks again once it is empty: a writer
+// who comes before that goes on without a gap, if the interrupt is served within one clock. When there is
+// still nothing then, the run is over: all samples have left.
 u32 tBaseCDOInterruptTransferPrimitive::onInterrupt(tCDIOInterrupt kind, tStatus2&)
 {
-    if (kind != kCDIOData) return 1;
+    if (kind == kCDIOOverrun) return 1;
+    if (run.isOver()) return 0; // about to be stopped
     tStatus2 status;
-    const bool isLast = moveSamples(status);
+    const bool isWriterAhead = moveSamples(status);
+    const bool isLast = countMissing() == 0;
+    const tCDIOInterrupt next = isWriterAhead ? kCDIOData : kCDIOEmpty;
+    if (isLast || next != kind) fifo.disableInterrupt(kind, status);
+    if (!isLast && next != kind) fifo.enableInterrupt(next, status);
     if (status.code >= 0) return isLast;
     dropped([&](tStatus2& scratch) { fifo.disableInterrupt(kCDIOOverrun, scratch); });
     endRunAtInterruptTime(status);
@@ -88,23 +97,30 @@ u32 tBaseCDOInterruptTransferPrimitive::onInterrupt(tCDIOInterrupt kind, tStatus
 
 void tBaseCDOInterruptTransferPrimitive::onSecondaryInterrupt(tCDIOInterrupt kind, tStatus2& status)
 {
-    if (kind == kCDIOData)
-        endWatch.begin(status);
-    else
+    if (kind == kCDIOOverrun)
         tCDIOInterruptTransferPrimitive::onSecondaryInterrupt(kind, status);
+    else
+        endWatch.begin(status);
 }
 
+// Of a finite run.
+u32 tBaseCDOInterruptTransferPrimitive::countMissing() const
+{
+    if (settings.mode != kCDIOFinite) return ~0u;
+    return settings.totalSamples - std::min(run.getSampleCount(), settings.totalSamples);
+}
+
+// Fills the FIFO. False: the buffer had too little for that.
 bool tBaseCDOInterruptTransferPrimitive::moveSamples(tStatus2& status)
 {
     for (u32 moved = 0; moved < settings.chunkLimit;) {
-        if (!fifo.hasSamplesToMove(status)) return false;
-        const u32 remaining = settings.totalSamples - std::min(run.getSampleCount(), settings.totalSamples);
-        if (settings.mode == kCDIOFinite && remaining < settings.transferUnit) {
-            if (remaining > 0) moveLastSamples(remaining, status);
-            fifo.disableInterrupt(kCDIOData, status);
-            return true;
+        if (countMissing() == 0 || !fifo.hasSamplesToMove(status)) return true;
+        const u32 delivered = moveChunk(std::min(countMissing(), settings.transferUnit), status);
+        if (delivered == 0) {
+            if (fifo.isEmpty(status)) errors.source.report(status, -200290, 453);
+            return false;
         }
-        moved += moveChunk(settings.transferUnit, status);
+        moved += delivered;
     }
     errors.source.report(status, -200322, 519); // an earlier error stays
     return false;
@@ -117,23 +133,9 @@ u32 tBaseCDOInterruptTransferPrimitive::moveChunk(u32 count, tStatus2& status)
     const u32 delivered = partner->transfer(count * width, status) / width;
     const bool hasRunDry = fifo.isBufferError(status);
     run.count(delivered);
-    if (delivered == 0)
-        errors.source.report(status, -200290, 453);
-    else if (hasRunDry)
-        errors.source.report(status, errors.bufferError.code, errors.bufferError.line);
+    if (delivered && hasRunDry)
+        errors.source.report(status, errors.bufferError.code,
+                             count < settings.transferUnit ? 496 : errors.bufferError.line);
     return delivered;
-}
-
-// A short waveform comes several times.
-void tBaseCDOInterruptTransferPrimitive::moveLastSamples(u32 count, tStatus2& status)
-{
-    const u32 width = fifo.getDeviceInfoValue();
-    while (count > 0) {
-        const u32 delivered = partner->transfer(count * width, status) / width;
-        run.count(delivered);
-        count -= delivered;
-        if (delivered == 0) return errors.source.report(status, -200222, 487);
-    }
-    if (fifo.isBufferError(status)) errors.source.report(status, errors.bufferError.code, 496);
 }
 }

@@ -24,9 +24,9 @@ private:
     void onSecondaryInterrupt(tCDIOInterrupt kind, tStatus2& status) override;
     void stopFIFO(tStatus2& status) override;
     void removeObservers();
-    bool moveSamples(tStatus2& status); // true: the last one is in the FIFO
+    u32 countMissing() const;
+    bool moveSamples(tStatus2& status);
     u32 moveChunk(u32 count, tStatus2& status);
-    void moveLastSamples(u32 count, tStatus2& status);
 
     tBaseCDO_FIFOPrimitive& output;
     tCDOEndWatch endWatch;

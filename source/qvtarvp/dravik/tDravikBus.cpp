@@ -3,6 +3,7 @@
 #include "includes/qvhavr/tErrorSource.h"
 #include "objects/export/qvtarvgenemm/qvtarvrlp/dravik/tDravik.h"
 #include "platform/qvvunp/iDeviceTree.h"
+#include "source/qvtarvp/dravik/eeprom/tDravikEEPROM.h"
 #include "source/qvtarvp/dravik/setZALTNT.h"
 #include "source/qvtarvrlp/dravik/tDravikHelper.h"
 #include "source/qvtarvrlp/dravik/tDravikInterruptDispatcher.h"
@@ -27,6 +28,7 @@ tDravikBus::tDravikBus(iDeviceNode& node, const tDeviceCapabilityRecord& record,
     : node(node), deviceGUID(deviceGUID)
 {
     openChipWindow(status);
+    if (status.code >= 0) hideEEPROM(*bus, status);
     openDMAChannels(record.bus->dmaChannelCount, status);
     if (status.code < 0) return;
     allocating(status.code, [&] {

@@ -6,9 +6,8 @@
 //     eeprom.flushCache(status);
 //     merged(status, [&](tStatus2& scratch) { eeprom.endAccess(scratch); });
 //
-// While access is open the EEPROM takes the place of the chip's registers, so it must always be ended. On an
-// error status nothing happens. Calls that would leave the EEPROM do nothing and report -50010 when reading,
-// -50013 when writing.
+// Access that was opened must always be ended. Tasks may run meanwhile. On an error status nothing happens.
+// Calls that would leave the EEPROM do nothing and report -50010 when reading, -50013 when writing.
 #pragma once
 
 #include "platform/qvbrqp/tObject.h"

@@ -177,9 +177,39 @@ void tEEPROM::copySection(tStatus2& status)
     if (!allocating(status.code, [&] { section.resize(size); })) return;
     eeprom->readBytes(contentMap->getSectionBase(kExternalCalibrationSection, status), size, section.data(),
                       status);
-    eeprom->writeCachedBytes(contentMap->getSectionBase(kSelfCalibrationSection, status), size,
-                             section.data(), status);
-    eeprom->flushCache(status);
+    const tEEPROMPlace own{contentMap->getSectionBase(kSelfCalibrationSection, status), size};
+    replace(own, status, [&] {
+        eeprom->writeCachedBytes(own.address, size, section.data(), status);
+        eeprom->flushCache(status);
+    });
+}
+
+// Takes a part of the image to the chip. What else waits there may be a calibration that is not wanted yet.
+// A byte that the chip does not take stays for the next write-back, and so do those behind it.
+void tEEPROM::flushPlace(const tEEPROMPlace& place, tStatus2& status)
+{
+    for (u32 i = 0; i < place.length && status.code >= 0; ++i) {
+        u8 byte = 0;
+        eeprom->readCachedBytes(place.address + i, sizeof byte, &byte, status);
+        eeprom->writeBytes(place.address + i, sizeof byte, &byte, status);
+    }
+}
+
+// Half of a new password opens for nobody, and half of a calibration measures wrongly. So when the steps
+// fail, the place gets back what it had.
+template <class Steps> void tEEPROM::replace(const tEEPROMPlace& place, tStatus2& status, Steps&& steps)
+{
+    std::vector<u8> before;
+    if (status.code < 0 || !allocating(status.code, [&] { before.resize(place.length); })) return;
+    dropped([&](tStatus2& scratch) { // a place outside the EEPROM is for the steps to refuse
+        readCachedBytes(place.address, before.data(), place.length, scratch);
+    });
+    steps();
+    if (status.code >= 0) return;
+    dropped([&](tStatus2& scratch) {
+        writeCachedBytes(place.address, before.data(), place.length, scratch);
+        flushPlace(place, scratch);
+    });
 }
 
 // ----------------------------------------------------------------------------------------------- records
@@ -245,20 +275,30 @@ void tEEPROM::readCachedPowerupRecord(u32 kind, u32 index, void* buffer, u32 siz
     moveRecord<&iBaseEEPROM::readCachedBytes>(tPowerupRecord{kind, index}, buffer, size, {797, 806}, status);
 }
 
+void tEEPROM::flushPowerupRecord(u32 kind, u32 index, tStatus2& status)
+{
+    if (!isReady(contentMap && eeprom, 790, status)) return;
+    flushPlace(contentMap->locatePowerupRecord(kind, index, status), status);
+}
+
 // ------------------------------------------------------------------------------------------------- texts
+
+tEEPROMPlace tEEPROM::locateText(u32 record, u32 size, tErrorLines lines, tStatus2& status)
+{
+    if (!isReady(contentMap && eeprom, lines.missing, status)) return {};
+    if (size % sizeof(char16_t) != 0) reportCode(&status.code, -50150);
+    const tEEPROMPlace place = contentMap->locateTextRecord(record, status);
+    if (status.code >= 0 && place.length < size) kSource.report(status, kMismatch, lines.mismatch);
+    return place;
+}
 
 // Letter by letter, since each has the byte order of the records. With reversed records a text begins at the
 // end of its place.
 template <auto move, class Buffer>
-void tEEPROM::moveText(u32 record, Buffer* text, u32 size, tErrorLines lines, tStatus2& status)
+void tEEPROM::moveText(const tEEPROMPlace& place, Buffer* text, u32 size, tStatus2& status)
 {
     constexpr u32 kLetterSize = sizeof(char16_t);
-    if (!isReady(contentMap && eeprom, lines.missing, status)) return;
-    if (size % kLetterSize != 0) return reportCode(&status.code, -50150);
-    const tEEPROMPlace place = contentMap->locateTextRecord(record, status);
     if (status.code < 0) return;
-    if (place.length < size) return kSource.report(status, kMismatch, lines.mismatch);
-
     const auto getAddress = [&](u32 offset) {
         return place.address + (byteOrder == kReverseBytes ? offset : place.length - kLetterSize - offset);
     };
@@ -274,21 +314,26 @@ void tEEPROM::moveText(u32 record, Buffer* text, u32 size, tErrorLines lines, tS
 
 void tEEPROM::writeStringById(u32 record, const void* text, u32 size, tStatus2& status)
 {
-    moveText<&iBaseEEPROM::writeBytes>(record, static_cast<const u8*>(text), size, {535, 546}, status);
+    const tEEPROMPlace place = locateText(record, size, {535, 546}, status);
+    replace(place, status,
+            [&] { moveText<&iBaseEEPROM::writeBytes>(place, static_cast<const u8*>(text), size, status); });
 }
 
 void tEEPROM::readStringById(u32 record, void* text, u32 size, tStatus2& status)
 {
-    moveText<&iBaseEEPROM::readBytes>(record, static_cast<u8*>(text), size, {590, 599}, status);
+    const tEEPROMPlace place = locateText(record, size, {590, 599}, status);
+    moveText<&iBaseEEPROM::readBytes>(place, static_cast<u8*>(text), size, status);
 }
 
 void tEEPROM::writeCachedStringById(u32 record, const void* text, u32 size, tStatus2& status)
 {
-    moveText<&iBaseEEPROM::writeCachedBytes>(record, static_cast<const u8*>(text), size, {629, 641}, status);
+    const tEEPROMPlace place = locateText(record, size, {629, 641}, status);
+    moveText<&iBaseEEPROM::writeCachedBytes>(place, static_cast<const u8*>(text), size, status);
 }
 
 void tEEPROM::readCachedStringById(u32 record, void* text, u32 size, tStatus2& status)
 {
-    moveText<&iBaseEEPROM::readCachedBytes>(record, static_cast<u8*>(text), size, {685, 694}, status);
+    const tEEPROMPlace place = locateText(record, size, {685, 694}, status);
+    moveText<&iBaseEEPROM::readCachedBytes>(place, static_cast<u8*>(text), size, status);
 }
 }

@@ -68,8 +68,10 @@ public:
 
     void readCachedPowerupRecord(u32 kind, u32 index, void* buffer, u32 size, tStatus2& status);
     void writeCachedPowerupRecord(u32 kind, u32 index, const void* data, u32 size, tStatus2& status);
+    void flushPowerupRecord(u32 kind, u32 index, tStatus2& status); // and nothing else of the cache
 
-    // A text may be shorter than its record; the rest is filled with zeros.
+    // A text may be shorter than its record; the rest is filled with zeros. When a straight write fails, the
+    // record gets its old text back.
     void readStringById(u32 record, void* text, u32 size, tStatus2& status);
     void writeStringById(u32 record, const void* text, u32 size, tStatus2& status);
     void readCachedStringById(u32 record, void* text, u32 size, tStatus2& status);
@@ -81,8 +83,11 @@ private:
     };
     template <auto move, class Record, class Buffer>
     void moveRecord(const Record& record, Buffer* buffer, u32 size, tErrorLines lines, tStatus2& status);
+    tEEPROMPlace locateText(u32 record, u32 size, tErrorLines lines, tStatus2& status);
     template <auto move, class Buffer>
-    void moveText(u32 record, Buffer* text, u32 size, tErrorLines lines, tStatus2& status);
+    void moveText(const tEEPROMPlace& place, Buffer* text, u32 size, tStatus2& status);
+    void flushPlace(const tEEPROMPlace& place, tStatus2& status);
+    template <class Steps> void replace(const tEEPROMPlace& place, tStatus2& status, Steps&& steps);
 
     iEEPROMContentMap* const contentMap;
     iBaseEEPROM* const eeprom;

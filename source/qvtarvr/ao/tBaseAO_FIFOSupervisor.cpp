@@ -49,6 +49,7 @@ void tBaseAO_FIFOSupervisor::configure(tStatus2& status)
     primitive->setTransferMode(settings.transferMode);
     primitive->setRegeneration(settings.regeneration, status);
     if (status.code < 0) return;
+    primitive->setSourceRepeats(settings.regenerationAllowed);
     primitive->setSinglePoint(settings.singlePoint);
     primitive->setConditionMode(settings.conditionMode);
     primitive->setWriteSize(settings.writeSize);

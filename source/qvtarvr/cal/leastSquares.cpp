@@ -3,7 +3,7 @@
 #include <cmath>
 
 namespace nQVUJR100 {
-tLine linearFit(std::span<const double> x, std::span<const double> y)
+tLine linearFit(std::span<const double> x, std::span<const double> y, double* residual)
 {
     const auto count = static_cast<double>(x.size());
     double sumX = 0.0, sumXX = 0.0, sumY = 0.0, sumXY = 0.0;
@@ -14,7 +14,12 @@ tLine linearFit(std::span<const double> x, std::span<const double> y)
         sumXY += x[i] * y[i];
     }
     const double scale = 1.0 / (sumX * sumX - count * sumXX);
-    return {(sumY * sumX - sumXY * count) * scale, (sumXY * sumX - sumY * sumXX) * scale};
+    const tLine line{(sumY * sumX - sumXY * count) * scale, (sumXY * sumX - sumY * sumXX) * scale};
+    if (!residual) return line;
+    double sum = 0.0;
+    for (std::size_t i = 0; i < x.size(); ++i) sum += std::pow(line.slope * x[i] + line.intercept - y[i], 2);
+    *residual = sum / count;
+    return line;
 }
 
 // Each point is an equation for the coefficients. Rotations fold it into a triangle of four equations, which

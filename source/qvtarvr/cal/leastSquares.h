@@ -10,8 +10,9 @@ namespace nQVUJR100 {
 struct tLine {
     double slope, intercept;
 };
-// Through points of at least two different x; else the numbers are not finite.
-tLine linearFit(std::span<const double> x, std::span<const double> y);
+// Through points of at least two different x; else the numbers are not finite. The residual is the mean
+// squared distance in y.
+tLine linearFit(std::span<const double> x, std::span<const double> y, double* residual = nullptr);
 
 using tPolynomial = std::array<double, 4>; // coefficients, the constant first
 tPolynomial polynomialFit(std::span<const double> x, std::span<const double> y);

@@ -47,10 +47,8 @@ constexpr u64 kFullWait = 50000; // microseconds
 tPWMState tPelraCalSWCalibrationLib::setPWMDuty(double percent, double frequency, tStatus2& status,
                                                 tPWMWait wait)
 {
-    constexpr double kTimebase = 40e6;
-    constexpr double kSettleTime = 30000.0; // microseconds, for a change from 0 to 1
     if (status.code < 0) return {};
-    const auto period = static_cast<u32>(kTimebase / frequency + 0.5);
+    const auto period = static_cast<u32>(pwmTimebase / frequency + 0.5);
     const auto high = static_cast<u32>(percent * 0.01 * period), low = period - high;
     const double duty = static_cast<double>(high) / period;
     pwm->writePulseSetting(low << 16 | (high & 0xFFFF), status);
@@ -58,7 +56,7 @@ tPWMState tPelraCalSWCalibrationLib::setPWMDuty(double percent, double frequency
     u64 duration = kFullWait;
     if (wait == kWaitForChange) {
         const double change = std::exchange(hasSteppedDuty, true) ? std::abs(lastDuty - duty) : 1.0;
-        duration = static_cast<u64>(change * kSettleTime);
+        duration = static_cast<u64>(change * pwmSettleTime);
     }
     waitMicroseconds(duration, status);
     lastDuty = duty;
@@ -261,15 +259,15 @@ constexpr tPWMSwing kWideSwing{kLinearityFrequency, 90.0, 10.0, 4706};
 
 void tPelraCalSWCalibrationLib::fitLinearity(std::span<const u32> converters, const tScaledRange& range,
                                              tReadingKind kind, std::span<tLinearity> linearity,
-                                             tStatus2& status)
+                                             tStatus2& status, std::optional<u32> fixedCount)
 {
     std::array<double, kLinearityPointCount> duties{};
     for (u32 k = 0; k < kLinearityPointCount; ++k) {
         const tPWMState state =
             setPWMDuty(kDutyCyclePercentTable[k], kLinearityFrequency, status, kWaitForChange);
         duties[k] = state.duty;
-        const tMeans means =
-            acquireAverage({kSourceHigh, kAIGround}, range, state.periodTicks, converters, kind, status);
+        const tMeans means = acquireAverage({kSourceHigh, kAIGround}, range,
+                                            fixedCount.value_or(state.periodTicks), converters, kind, status);
         for (std::size_t c = 0; c < means.size(); ++c) linearity[c].measured[k] = means[c];
     }
     if (status.code < 0) return;

@@ -15,6 +15,7 @@
 #include "source/qvtarvp/eeprom/calibrationItems.h"
 #include "source/qvtarvr/cal/leastSquares.h"
 
+#include <optional>
 #include <vector>
 
 namespace nQVUJR100 {
@@ -54,6 +55,10 @@ struct tPWMState {
     u32 periodTicks = 0;
 };
 
+// The source of pulses as all boards have it.
+inline constexpr u32 kPWMTimebase = 40'000'000;    // Hz
+inline constexpr double kPWMSettleTime = 30'000.0; // microseconds, for a change of the duty from 0 to 1
+
 // Two duty cycles in percent, and the samples to take at each.
 struct tPWMSwing {
     double frequency, firstDuty, secondDuty;
@@ -65,6 +70,8 @@ public:
     void initialize(tTARVEEPROMRuntimeManager* eeprom, iAIRuntimeManager* ai, iAORuntimeManager* ao,
                     iCalPWMRuntimeManager* pwm, const tDeviceCapabilityRecord* record, tStatus2& status);
     void setAcquisitionDivisor(u32 ticks) { acquisitionDivisor = ticks; }
+    void setPWMTimebase(u32 hertz) { pwmTimebase = hertz; }
+    void setPWMSettleTime(double microseconds) { pwmSettleTime = microseconds; }
 
     // Small changes of the duty cycle settle sooner.
     enum tPWMWait { kWaitFully, kWaitForChange };
@@ -81,8 +88,10 @@ public:
     tMeans measureCorrected(tInputPair inputs, const tScaledRange& range, u32 sampleCount,
                             const tReadout& readout, tStatus2& status);
 
+    // Takes as many samples of each duty cycle as a pulse has ticks, unless there is a fixed count.
     void fitLinearity(std::span<const u32> converters, const tScaledRange& range, tReadingKind kind,
-                      std::span<tLinearity> linearity, tStatus2& status);
+                      std::span<tLinearity> linearity, tStatus2& status,
+                      std::optional<u32> fixedCount = std::nullopt);
     std::vector<tGainOffset> calibrateFromReference(double reference, const tScaledRange& range,
                                                     const tReadout& readout, tStatus2& status);
 
@@ -142,6 +151,8 @@ private:
     std::vector<std::array<tGainOffset, std::size(nQVUJP100::kCalibratedRanges)>> storedLines;
 
     u32 acquisitionDivisor = 0; // ticks between samples
+    u32 pwmTimebase = kPWMTimebase;
+    double pwmSettleTime = kPWMSettleTime;
     double lastDuty = 0.0;
     bool hasSteppedDuty = false;
 };

@@ -1,6 +1,7 @@
 #include "source/qvtarvr/eeprom/manufacturingEEPROMAccess.h"
 
 #include "includes/qvhavr/createAs.h"
+#include "source/qvtarvr/cal/forgetChanges.h"
 #include "source/qvtarvr/cal/managers/tTARVEEPROMRuntimeManager.h"
 #include "source/qvtarvr/driverRequests.h"
 #include "source/qvtarvr/tAttributeReflector.h"
@@ -28,14 +29,6 @@ tBoard findBoard(const char* name, u32 errorLine, tStatus2& status)
     board.record = findCapabilityRecord(devices->getProductNumber(board.device, status), status.code);
     if (status.code >= 0 && !board.record->eeprom) kSource.report(status, -200152, errorLine);
     return board;
-}
-
-// Bytes of a write that failed half way do not wait in the image for the next one who stores it.
-void forgetChanges(tTARVEEPROMRuntimeManager& eeprom)
-{
-    dropped([&](tStatus2& scratch) { eeprom.invalidateCache(scratch); });
-    dropped([&](tStatus2& scratch) { eeprom.loadCache(scratch); });
-    dropped([&](tStatus2& scratch) { eeprom.endTransaction(scratch); });
 }
 
 template <class Steps>

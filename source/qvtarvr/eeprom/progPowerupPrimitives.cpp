@@ -28,17 +28,6 @@ template <class F> void withReadAccess(tEEPROM& eeprom, tStatus2& status, F&& st
         [&](tStatus2& scratch) { eeprom.endAccess(scratch); }, steps);
 }
 
-template <class F> void withWriteAccess(tEEPROM& eeprom, tStatus2& status, F&& steps)
-{
-    bracketed(
-        status, [&](tStatus2& scratch) { eeprom.beginWriteAccess(scratch); },
-        [&](tStatus2& scratch) { eeprom.endAccess(scratch); },
-        [&] {
-            steps();
-            eeprom.flushCache(status);
-        });
-}
-
 template <class Value> Value read(tEEPROM& eeprom, u32 table, u32 entry, tStatus2& status)
 {
     Value value = 0;
@@ -46,9 +35,19 @@ template <class Value> Value read(tEEPROM& eeprom, u32 table, u32 entry, tStatus
     return value;
 }
 
-template <class Value> void write(tEEPROM& eeprom, u32 table, u32 entry, Value value, tStatus2& status)
+// The steps name the records one by one: put(table, entry, value). All are in the image before the first goes
+// to the chip, so that the next write-back makes them whole if the chip fails between them.
+template <class Steps> void store(tEEPROM& eeprom, tStatus2& status, Steps&& steps)
 {
-    eeprom.writeCachedPowerupRecord(table, entry, &value, sizeof value, status);
+    bracketed(
+        status, [&](tStatus2& scratch) { eeprom.beginWriteAccess(scratch); },
+        [&](tStatus2& scratch) { eeprom.endAccess(scratch); },
+        [&] {
+            steps([&](u32 table, u32 entry, auto value) {
+                eeprom.writeCachedPowerupRecord(table, entry, &value, sizeof value, status);
+            });
+            steps([&](u32 table, u32 entry, auto) { eeprom.flushPowerupRecord(table, entry, status); });
+        });
 }
 }
 
@@ -76,8 +75,8 @@ void tDravikProgPowerupPrimitive::checkSignature(tStatus2& status)
             isThere &= read<u8>(eeprom, table, entry, status) == value;
     });
     if (isThere) return;
-    withWriteAccess(eeprom, status, [&] {
-        for (const auto& [table, entry, value] : kSignature) write(eeprom, table, entry, value, status);
+    store(eeprom, status, [&](auto&& put) {
+        for (const auto& [table, entry, value] : kSignature) put(table, entry, value);
     });
 }
 
@@ -89,17 +88,17 @@ u32 tDravikProgPowerupPrimitive::getLineMask(u32 port) const
 void tDravikProgPowerupPrimitive::setPowerupStates(const tPowerupState* given, u32 count, tStatus2& status)
 {
     if (count > states.size()) status.code = mergeStatusCode(status.code, -50150);
-    withWriteAccess(eeprom, status, [&] {
+    store(eeprom, status, [&](auto&& put) {
         for (u32 port = 0; port < count; ++port) {
             const auto& [present, tristateMask, outputValues] = given[port];
             if (!present) continue;
             const u32 drivenLines = ~tristateMask & getLineMask(port);
             if (port == 0) {
-                write(eeprom, kDrivenLines, port, drivenLines, status);
-                write(eeprom, kOutputValues, port, outputValues, status);
+                put(kOutputValues, port, outputValues);
+                put(kDrivenLines, port, drivenLines);
             } else {
-                write(eeprom, kDrivenLines, port, static_cast<u8>(drivenLines), status);
-                write(eeprom, kOutputValues, port, static_cast<u8>(outputValues), status);
+                put(kOutputValues, port, static_cast<u8>(outputValues));
+                put(kDrivenLines, port, static_cast<u8>(drivenLines));
             }
         }
     });
@@ -156,9 +155,9 @@ void tDravikSinglePortProgPowerupPrimitive::setPowerupStates(const tPowerupState
 {
     constexpr u32 kAllDriven = 0x01010101;
     if (count == 0 || !given->present) return;
-    withWriteAccess(eeprom, status, [&] {
-        write(eeprom, kDriven, entry, given->tristateMask & lineMask ? 0 : kAllDriven, status);
-        write(eeprom, kOutputValues, entry, toStored(given->outputValues), status);
+    store(eeprom, status, [&](auto&& put) {
+        put(kOutputValues, entry, toStored(given->outputValues));
+        put(kDriven, entry, given->tristateMask & lineMask ? 0 : kAllDriven);
     });
 }
 

@@ -116,10 +116,6 @@ constexpr struct {
     {kGetMapOption, ask<&tEEPROM::getMapOption>},
     {kSetMapOptions, setMapOptions, 250},
 
-    {kBeginReadAccess, act<&tEEPROM::beginReadAccess>},
-    {kBeginWriteAccess, act<&tEEPROM::beginWriteAccess>},
-    {kEndAccess, act<&tEEPROM::endAccess>},
-
     {kWriteBytes, write<u32, &tEEPROM::writeBytes>, 293},
     {kWriteCachedBytes, write<u32, &tEEPROM::writeCachedBytes>, 321},
     {kReadBytes, read<u32, &tEEPROM::readBytes>, 342},
@@ -147,9 +143,19 @@ constexpr struct {
 };
 }
 
+template <auto begin> void tBaseEEPROMSupervisor::beginAccess(tStatus2& status)
+{
+    hasAccess = true;
+    ((*primitive).*begin)(status);
+}
+
 const tBaseEEPROMSupervisor::tAction tBaseEEPROMSupervisor::kActions[] = {
     {kCommit, up<>, kCommitted},
     {kUncommit, down<>, kReady},
+
+    {kBeginReadAccess, up<&tBaseEEPROMSupervisor::beginAccess<&tEEPROM::beginReadAccess>>, kUnchanged},
+    {kBeginWriteAccess, up<&tBaseEEPROMSupervisor::beginAccess<&tEEPROM::beginWriteAccess>>, kUnchanged},
+    {kEndAccess, up<&tBaseEEPROMSupervisor::endAccess>, kUnchanged},
 };
 
 tBaseEEPROMSupervisor::tBaseEEPROMSupervisor()
@@ -169,9 +175,9 @@ bool tBaseEEPROMSupervisor::runCommand(u32 code, iControlParameterBlock* in, iCo
     return true;
 }
 
-// While access is open the board's registers are out of reach, and the client may have gone without a word.
-void tBaseEEPROMSupervisor::onRelease(tStatus2& status)
+// Not the access of somebody else, such as one who stores power-up states.
+void tBaseEEPROMSupervisor::endAccess(tStatus2& status)
 {
-    if (primitive) primitive->endAccess(status);
+    if (primitive && std::exchange(hasAccess, false)) primitive->endAccess(status);
 }
 }

@@ -19,7 +19,14 @@ private:
     static const tAction kActions[];
     bool runCommand(u32 code, iControlParameterBlock* in, iControlParameterBlock* out,
                     tStatus2& status) override;
-    void onRelease(tStatus2& status) override;
+    void onRelease(tStatus2& status) override
+    {
+        endAccess(status);
+    } // the client may have gone without a word
+
+    template <auto begin> void beginAccess(tStatus2& status);
+    void endAccess(tStatus2& status);
+    bool hasAccess = false; // opened by this client, and not ended yet
 };
 
 class tEEPROMSupervisor final : public tBaseEEPROMSupervisor {

@@ -77,10 +77,17 @@ struct tZALTLayout {
 
 class tZALTChannel final : public tRegisterMap<tZALTLayout> {
 public:
-    // Over a window that the caller releases after this object.
+    // Over a window that the caller releases after this object. The channel of a process that was killed may
+    // still run along its links.
     tZALTChannel(iBus& bus, tWindow window, tStatus2& status) : tRegisterMap(status)
     {
         space = {&bus, window};
+        reset(status);
+    }
+
+    void reset(tStatus2& status)
+    {
+        write(dmaCommand.reset, 1, status);
         readBack(status);
     }
 

@@ -1,8 +1,9 @@
-// Brings a change of one channel to a committed task at once. The channel goes by its name.
+// Brings a change of one channel to a committed task at once. The channel goes by its name, whatever its
+// case.
 #pragma once
 
 #include "platform/crt/tWString.h"
-#include "platform/qvkwalp/tStatus2.h"
+#include "platform/qvbevfp/attributes.h"
 
 struct tScaledRange;
 
@@ -15,5 +16,6 @@ public:
     virtual void handleRangeChange(const tWString& channel, const tScaledRange& range, tStatus2& status) = 0;
     virtual void handleTerminalChange(const tWString& channel, const tAIInputCodes& inputs,
                                       tStatus2& status) = 0;
+    virtual iAttribute* getChannelAttribute(i32 id, const tWString& channel, tStatus2& status) = 0; // or null
 };
 }

@@ -40,9 +40,9 @@ void tAIChannelExpert::initializeAnalogInput(const tAIChannelSite& newSite, cons
     applyAIChannelKindDefaults(channel, &attributes, status);
     calibrationPolynomial.setDefaultValue({}, status);
     attribute10760.setDefaultValue({}, status);
-    if (first) {
+    if (first) { // all channels must agree on these, and the user may have chosen already
         const auto takeOver = [&](auto tAIChannelExpert::*attribute) {
-            (this->*attribute).setCoercedValue((first->*attribute).getCoercedValue(status), status);
+            (this->*attribute).setDefaultValue((first->*attribute).getUserDesiredValue(), status);
         };
         takeOver(&tAIChannelExpert::transferMechanism);
         takeOver(&tAIChannelExpert::attribute6284);
@@ -77,6 +77,7 @@ iAttribute* tAIChannelExpert::queryChannelAttributePtr(i32 id, tStatus2& status)
 bool tAIChannelExpert::isOffered(i32 id, tStatus2& status)
 {
     const tAIFrontEndCaps& frontEnd = site.getFrontEnd();
+    const tCalibrationCaps* const calibration = site.board->calibration;
     const tBusKind bus = site.board->bus->kind;
     switch (id) {
     case nQVBEVA100::kBridgeConfiguration:
@@ -100,8 +101,10 @@ bool tAIChannelExpert::isOffered(i32 id, tStatus2& status)
     case nQVBEVA100::kAITransferMechanism: return bus != kBusKind9;
     case nQVBEVA100::kAIRequestThreshold: return site.board->ai->transfers->requestCondition;
     case nQVBEVA100::kADCTimingMode: return !site.getConverter().timingModes.empty();
-    case 10748:
-    case 10760: return false; // of calibrations that no board has
+    case 10748: return calibration && calibration->hasAttribute10748 && *calibration->hasAttribute10748;
+    case 10760:
+        return calibration && calibration->sensors && calibration->sensors->hasAttribute10760 &&
+               terminal.getMeasurementKind() == kBoardTemperatureMeasurement;
     case 10894:
     case 12288: return bus == kBusUSB;
     default: return true;

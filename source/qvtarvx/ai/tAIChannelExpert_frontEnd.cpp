@@ -165,7 +165,7 @@ void tAIChannelExpert::checkBoardTemperatureInput(const tAITaskSettings& shared,
 // The slowest mode that keeps up with the conversions, as it is the most accurate one.
 void tAIChannelExpert::chooseADCTimingMode(const tAITaskSettings& shared, tStatus2& status)
 {
-    adcTimingMode.setCoercedValue(adcTimingMode.getUserDesiredValue(), status);
+    startAnew(status, adcTimingMode);
     const tAIConverterCaps& converter = site.getConverter();
     if (converter.timingModes.empty() || shared.skipsTimingMode) return;
     const bool hasScanList = site.getFrontEnd().hasScanList;

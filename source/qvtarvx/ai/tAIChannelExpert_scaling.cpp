@@ -6,9 +6,9 @@ namespace nQVUJX100 {
 u32 tAIChannelExpert::getRawSampleSize(bool isBuffered, i32 mechanism, const tStatus2& status) const
 {
     if (status.code < 0 || isExcluded) return 0;
-    const bool isAlternate =
-        !site.isAlternateDevice && !isBuffered && mechanism == nQVBEVA100::kTransferByDMA;
-    return isAlternate ? site.board->ai->transfers->alternateSampleSize : site.board->ai->samples->sampleSize;
+    const bool isImmediateDMA = !isBuffered && mechanism == nQVBEVA100::kTransferByDMA;
+    return isImmediateDMA ? site.board->ai->transfers->alternateSampleSize
+                          : site.board->ai->samples->sampleSize;
 }
 
 u32 tAIChannelExpert::updateRawSampleSize(bool isBuffered, i32 mechanism, const tStatus2& status)

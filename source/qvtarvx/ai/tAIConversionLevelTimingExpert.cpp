@@ -2,7 +2,6 @@
 
 #include "includes/qvhavr/createAs.h"
 #include "objects/codegen/qvujr/qvtarvx/initializerFor.h"
-#include "platform/qvvunp/process.h"
 #include "source/qvtarvrlp/tDeviceCapabilityRecord.h"
 
 namespace nQVUJX100 {
@@ -36,14 +35,40 @@ void tAIConversionLevelTimingExpert::initializeAnalogInput(const tTimingSite& ne
     holdCompleteExportRoute = std::make_unique<tInvertibleOutputRouteExpert>(
         routes, nQVBEVA100::kAccessoryAdvanceExport, nQVBEVA100::kAccessoryAdvancePolarity, false, status);
 
-    setUpSettings({site.task, site.device, {2, 0}},
-                  {{settings, "AITimingController", classes.timingController}}, status);
+    settings->initialize({site.task, site.device, {2, 0}}, classes.timingController, status);
     addAttributes(attributes, status, acquisitionType, samplesPerChannel, sampleTimingType, maximumSampleRate,
                   attribute5768, convertRate, convertDivisor, convertTimebaseSource, maximumConvertRate,
                   delayUnits, delay, sampleClockExportAction, signalValue, signalKind, timeoutSeconds,
                   transferInterval, initialSamples, lateIsWarning, waitMode, attribute10592);
     applyAITimingDefaults(capabilities, &attributes, status);
     isComplete = status.code >= 0 && !timebaseDivisors.empty();
+}
+
+// What a board cannot do, its users do not see. The expert itself goes on with the defaults.
+iAttribute* tAIConversionLevelTimingExpert::getAttribute(i32 id, tStatus2& status)
+{
+    return isHidden(id) ? nullptr : tAITimingExpert::getAttribute(id, status);
+}
+
+bool tAIConversionLevelTimingExpert::isHidden(i32 attributeID) const
+{
+    if (!capabilities) return false;
+    const tBusCaps* const bus = capabilities->bus;
+    switch (attributeID) {
+    case nQVBEVA100::kSignalKind:
+        return capabilities->hidesSignalKind || capabilities->productFamily == "  ko";
+    case nQVBEVA100::kInitialSamples:
+    case nQVBEVA100::kLateIsWarning:
+    case nQVBEVA100::kClockWaitMode: return !bus || bus->kind == kBusUSB || bus->kind == kBusKind9;
+    default: return false;
+    }
+}
+
+void tAIConversionLevelTimingExpert::getSupportedSyncStrategies(iItemAdder<std::string>& classNames,
+                                                                tStatus2& status)
+{
+    if (status.code < 0 || !capabilities || !capabilities->isLabStation) return;
+    allocating(status.code, [&] { classNames.add("nQVTEQ100::tOndrel2SyncStrategy", status); });
 }
 
 auto tAIConversionLevelTimingExpert::getAnalogTriggerSourceAttributes(tStatus2& status) -> tTriggerSources
@@ -64,12 +89,8 @@ bool tAIConversionLevelTimingExpert::needsStartControlOperation(tStatus2& status
 void tAIConversionLevelTimingExpert::commitSettings(bool stampProcess, bool clearSignal, tStatus2& status)
 {
     if (!isReady(status)) return;
-    if (stampProcess) settings.settings.runtimeData.timing.processID = tProcessUtility::getCurrentProcessId();
-    if (clearSignal) {
-        settings.settings.schedulerActionSupervisorIndex = nQVUJR100::kNotSet;
-        settings.settings.runtimeData.timing.timedLoopSignal = nQVUJP100::kNoTimedLoop;
-    }
-    settings.commit(status, 1);
+    settings->prepareCommit(stampProcess, clearSignal, status);
+    settings->commit(status);
 }
 
 void tAIConversionLevelTimingExpert::addCommitControlOperations(tControlOperations& to, tStatus2& status)

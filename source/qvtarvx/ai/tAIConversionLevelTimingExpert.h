@@ -3,8 +3,8 @@
 #pragma once
 
 #include "platform/qvbevfp/iDeviceExpert.h"
-#include "source/qvtarvr/ai/settings.h"
 #include "source/qvtarvx/ai/tAITimingExpert.h"
+#include "source/qvtarvx/ai/tAITimingSettingsStrategy.h"
 #include "source/qvtarvx/taskTriggers.h"
 
 struct tAIDivisorCaps;
@@ -14,17 +14,19 @@ class tAIConversionLevelTimingExpert : public tAITimingExpert, public nQVJUV200:
 public:
     QV_OBJECT(tAIConversionLevelTimingExpert, tAITimingExpert, nQVJUV200::iSupportedSyncStrategies)
 
+    iAttribute* getAttribute(i32 id, tStatus2& status) override;
     void initializeAnalogInput(const tTimingSite& site, tStatus2& status) override;
     tTriggerSources getAnalogTriggerSourceAttributes(tStatus2& status) override;
+    tSampleRateEstimate estimateSampleRate(u32 channelCount, tStatus2& status) override;
     tScanTiming verifySampleTiming(const tScanRequest& request, tStatus2& status) override;
     void commitSettings(bool stampProcess, bool clearSignal, tStatus2& status) override;
     bool needsStartControlOperation(tStatus2& status) override;
-    u32 getRuntimeID() const override { return settings.getRuntimeID(); }
+    u32 getRuntimeID() const override { return settings->getRuntimeID(); }
 
     void addCommitControlOperations(tControlOperations& to, tStatus2& status) override;
     void addUncommitControlOperations(tControlOperations& to, tStatus2& status) override;
     void addArmControlOperations(tControlOperations& to, tStatus2& status) override;
-    void getSupportedSyncStrategies(iItemAdder<std::string>&, tStatus2&) override {} // no board has one
+    void getSupportedSyncStrategies(iItemAdder<std::string>& classNames, tStatus2& status) override;
 
 private:
     // One verification: the request, and what its steps find out.
@@ -46,6 +48,7 @@ private:
 
     // Sample clock
     void setTimingMode(tPlan& plan, tStatus2& status);
+    void reportSoftwareTimedConflict(tStatus2& status);
     void limitRates(tPlan& plan, tStatus2& status) const;
     f64k getWantedSampleRate(const tPlan& plan, tStatus2& status);
     f64k getDelaySeconds(const f64k& otherwise, tStatus2& status);
@@ -75,10 +78,11 @@ private:
     void checkScanFits(tPlan& plan, double convertRate, const f64k& sampleRate, tStatus2& status);
     void reportConvertTimebaseConflict(i32 code, u32 line, tStatus2& status);
 
+    bool isHidden(i32 attributeID) const;
     const tAIDivisorCaps& getLimits() const;
     double getMasterFrequency() const;
 
-    tSettingsManager<nQVUJR100::tAITimingControllerSettings> settings;
+    const std::unique_ptr<iTimingSettingsStrategy> settings = std::make_unique<tAITimingSettingsStrategy>();
     std::unique_ptr<tAnalogTriggerSubExpert> analogTrigger;
     std::unique_ptr<tStartTriggerExpert> startTrigger;
     std::unique_ptr<tReferenceTriggerExpert> referenceTrigger;

@@ -132,22 +132,21 @@ f64k tAIConversionLevelTimingExpert::verifyOwnConvertClock(tPlan& plan, const f6
     }
     if (status.code < 0) return rate;
 
-    nQVUJP100::tAITimingRecord& timing = settings.settings.runtimeData.timing;
-    timing.conversionDivisor = divisor;
-    timing.conversionDelay = delayTicks;
-    timing.conversionPeriod = 0;
+    settings->setConvertTiming(divisor, delayTicks, status);
+    u32 period = 0;
     if (plan.request.channelCount > 1 && plan.result.signalKind == nQVUJP100::kScanEndLoop) {
         if (rate.isKnown())
-            timing.conversionPeriod = floorToU32(1.0e6 / rate.valueOr(0.0));
+            period = floorToU32(1.0e6 / rate.valueOr(0.0));
         else
             reportConvertTimebaseConflict(-201096, 1908, status);
     }
+    settings->setConvertPeriodMicroseconds(period, status);
     return rate;
 }
 
 f64k tAIConversionLevelTimingExpert::verifyExternalConvertClock(tStatus2& status)
 {
-    settings.settings.runtimeData.timing.conversionPeriod = 0;
+    settings->setConvertPeriodMicroseconds(0, status);
     if (delay.isAttributeValueSet() || delayUnits.isAttributeValueSet()) {
         tReport report;
         report.attribute(convertClockRoute->sourceAttribute);

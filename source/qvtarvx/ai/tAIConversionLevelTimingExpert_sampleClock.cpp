@@ -38,14 +38,33 @@ double smallerOf(const f64k& bound, double value)
 }
 }
 
+tSampleRateEstimate tAIConversionLevelTimingExpert::estimateSampleRate(u32 channelCount, tStatus2& status)
+{
+    constexpr u32 kHasTimingModes = 7;
+    tSampleRateEstimate estimate;
+    if (!isReady(status)) return estimate;
+    estimate.sampleTimingType = sampleTimingType.getCoercedValue(status);
+    const u32* const frontEndKind = capabilities->ai->frontEndKind;
+    if (!frontEndKind || *frontEndKind != kHasTimingModes) return estimate;
+
+    startAnew(status, sampleRate, sampleDivisor);
+    const tScanRequest request{.channelCount = channelCount};
+    tScanTiming unused;
+    tPlan plan{request, unused};
+    plan.isSampleClocked = estimate.sampleTimingType != kOnDemand;
+    if (!plan.isSampleClocked) reportSoftwareTimedConflict(status);
+    plan.maximumConvertRate = getMasterFrequency() / capabilities->ai->timing->minimumConvertPeriod;
+    estimate.maximumSampleRate = plan.maximumConvertRate / channelCount;
+    estimate.sampleRate = getWantedSampleRate(plan, status);
+    return estimate;
+}
+
 tScanTiming tAIConversionLevelTimingExpert::verifySampleTiming(const tScanRequest& request, tStatus2& status)
 {
     tScanTiming result;
     if (!isReady(status)) return result;
-    const auto startAnew = [&](auto&... attributes) {
-        (attributes.setCoercedValue(attributes.getUserDesiredValue(), status), ...);
-    };
-    startAnew(sampleRate, sampleDivisor, convertRate, convertDivisor, convertTimebaseSource, delay);
+    startAnew(status, sampleRate, sampleDivisor, convertRate, convertDivisor, convertTimebaseSource, delay,
+              initialSamples);
 
     tPlan plan{request, result};
     setTimingMode(plan, status);
@@ -92,13 +111,7 @@ void tAIConversionLevelTimingExpert::setTimingMode(tPlan& plan, tStatus2& status
     result.sampleTimingType = sampleTimingType.getCoercedValue(status);
     plan.isSampleClocked = result.sampleTimingType != kOnDemand;
     const bool isSinglePoint = acquisitionType.getCoercedValue(status) == kHardwareTimedSinglePoint;
-    if (isSinglePoint && !plan.isSampleClocked) {
-        kSource.report(status, -200997, 2579,
-                       tReport()
-                           .enumConflict(sampleTimingType.id, kOnDemand)
-                           .newLine()
-                           .enumConflict(acquisitionType.id, kHardwareTimedSinglePoint));
-    }
+    if (!plan.isSampleClocked) reportSoftwareTimedConflict(status);
     result.isHardwareTimedSinglePoint = isSinglePoint && plan.isSampleClocked;
 
     result.signalValue = signalValue.getCoercedValue(status);
@@ -107,18 +120,19 @@ void tAIConversionLevelTimingExpert::setTimingMode(tPlan& plan, tStatus2& status
         result.signalKind = nQVUJP100::kScanStartLoop;
     if (result.signalValue != kNoSignal && kind == kSampleEnd) result.signalKind = nQVUJP100::kScanEndLoop;
 
-    if (status.code < 0) return;
-    constexpr u32 kIsSet = 0x80000000, kMilliseconds = 0x3FFFFFFF;
-    nQVUJP100::tAITimingRecord& timing = settings.settings.runtimeData.timing;
-    timing.softwareTimed = !plan.isSampleClocked;
-    timing.timingMode = plan.isSampleClocked ? nQVUJP100::kSampleClocked : nQVUJP100::kSoftwareTimed;
-    timing.groupSize = plan.request.groupSize;
-    timing.grouped = plan.request.groupSize > 1;
-    timing.timedLoopSignal = static_cast<i32>(result.signalKind);
-    timing.timedLoopTimeout =
-        (floorToU32(timeoutSeconds.getCoercedValue(status) * 1000.0) & kMilliseconds) | kIsSet;
-    timing.pacesConversions = 1;
-    settings.settings.schedulerActionSupervisorIndex = result.signalValue;
+    settings->setTimingMode({plan.isSampleClocked, plan.request.groupSize, result.signalValue,
+                             result.signalKind, timeoutSeconds.getCoercedValue(status)},
+                            status);
+}
+
+void tAIConversionLevelTimingExpert::reportSoftwareTimedConflict(tStatus2& status)
+{
+    if (acquisitionType.getCoercedValue(status) != kHardwareTimedSinglePoint) return;
+    kSource.report(status, -200997, 2579,
+                   tReport()
+                       .enumConflict(sampleTimingType.id, kOnDemand)
+                       .newLine()
+                       .enumConflict(acquisitionType.id, kHardwareTimedSinglePoint));
 }
 
 // What the converter can do, and what accessories that hold or multiplex the signals leave of it.
@@ -251,7 +265,8 @@ void tAIConversionLevelTimingExpert::selectConvertTimebase(tPlan& plan, tStatus2
     if (!delayRate.isKnown() && delay.isAttributeValueSet())
         firstRate = frequency / delay.getUserDesiredValue(); // in ticks
     bound(firstRate, rate);
-    if (rate.isKnown()) plan.evenScanRate = rate.get(status) / plan.request.channelCount;
+    if (rate.isKnown() && plan.request.channelCount > 1)
+        plan.evenScanRate = rate.get(status) / plan.request.channelCount;
 }
 
 void tAIConversionLevelTimingExpert::selectSampleTimebase(tPlan& plan, tStatus2& status)
@@ -293,8 +308,7 @@ void tAIConversionLevelTimingExpert::checkSampleRate(tPlan& plan, tStatus2& stat
             kSource.report(status, 200012, 2178);
         }
     }
-    if (status.code >= 0)
-        settings.settings.runtimeData.timing.sampleClockDivisor = sampleDivisor.getCoercedValue(status);
+    settings->setSampleClockDivisor(sampleDivisor.getCoercedValue(status), status);
 }
 
 void tAIConversionLevelTimingExpert::exportSampleClock(const tPlan& plan, tStatus2& status)
@@ -333,15 +347,9 @@ void tAIConversionLevelTimingExpert::verifySampleCount(tPlan& plan, tStatus2& st
     checkSampleCount(plan, status);
     if (status.code < 0 || !plan.isSampleClocked) return;
 
-    nQVUJP100::tAITimingRecord& timing = settings.settings.runtimeData.timing;
-    timing.startDelay = plan.startDelay;
-    timing.acquisitionMode =
-        result.isFinite ? nQVUJP100::kFiniteAcquisition : nQVUJP100::kContinuousAcquisition;
-    if (result.isFinite) {
-        timing.retriggered = 0;
-        timing.posttriggerSamples = static_cast<u32>(result.samplesPerChannel - result.pretriggerSamples);
-        timing.pretriggerSamples = static_cast<u32>(result.pretriggerSamples);
-    }
+    settings->setAcquisition({result.isFinite, plan.startDelay,
+                              result.samplesPerChannel - result.pretriggerSamples, result.pretriggerSamples},
+                             status);
     const bool hasReference = referenceTrigger->triggerType.getCoercedValue(status) != kNone;
     result.referenceTriggerCode = hasReference ? kOneReferenceTrigger : kNoReferenceTrigger;
 }

@@ -68,6 +68,7 @@ private:
     void verifyDataTransfer(tPlan& plan, tStatus2& status);
     void restoreRequestCondition(tAITransferSettings& transfer, tStatus2& status) const;
     i32 getDefaultTransferMechanism(const tPlan& plan) const;
+    u32 getDefaultAttribute6284(const tPlan& plan, bool isBuffered) const;
     void checkRequestCondition(const tPlan& plan, tStatus2& status) const;
     bool chooseBuffer(const tPlan& plan, tStatus2& status); // true: the samples pass through one
     void checkOwnBuffer(const tPlan& plan, tStatus2& status);
@@ -88,6 +89,7 @@ private:
 
     void chooseOnboardMemory(tPlan& plan, tStatus2& status);
     void describeDMA(const tPlan& plan, tStatus2& status);
+    void describeEndpoint(tPlan& plan, tStatus2& status);
     void setRequestCondition(tPlan& plan, tStatus2& status);
     void setInterruptThreshold(tPlan& plan, tStatus2& status);
     void describeStream(const tPlan& plan, tStatus2& status);
@@ -122,7 +124,10 @@ private:
     std::unique_ptr<tWaitForNextSampleClockExpert> clockWaitExpert; // made for the first such task
     u32 lastSignal = nQVUJR100::kNotSet;
 
+protected:
     tFrameworkObject<nQVGRODX100::iInputDMADataTransferExpert> dmaExpert;
+
+private:
     tFrameworkObject<nQVFENQ200::iStreamFlavor> streamFlavor, bufferFlavor;
     nQVFENQ200::tTerminal terminal; // where the samples come out, unless the DMA expert has it
 

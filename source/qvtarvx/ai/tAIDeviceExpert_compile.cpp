@@ -15,10 +15,12 @@ void tAIDeviceExpert::compile(tStatus2& status)
 {
     if (!isReady(status)) return;
     allocating(status.code, [&] {
+        const u32 channelCount = static_cast<u32>(digitizer->getChannels().size());
+        const tSampleRateEstimate estimate = timing->estimateSampleRate(channelCount, status);
         tAIScan scan =
             digitizer->buildScanList({.triggerSources = timing->getAnalogTriggerSourceAttributes(status),
-                                      .sampleTimingType = getTimingValue<i32>(kSampleTimingType, status),
-                                      .sampleRate = {}},
+                                      .sampleTimingType = estimate.sampleTimingType,
+                                      .sampleRate = estimate.sampleRate},
                                      status);
         tPlan plan{scan.transfer, timing->verifySampleTiming(scan.request, status),
                    scan.request.channelCount};
@@ -51,7 +53,7 @@ void tAIDeviceExpert::setConversionOffsets(const tScanTiming& scanTiming, tStatu
 void tAIDeviceExpert::verifyDataTransfer(tPlan& plan, tStatus2& status)
 {
     tAITransferSettings& transfer = plan.transfer;
-    overwriteMode.setCoercedValue(overwriteMode.getUserDesiredValue(), status);
+    startAnew(status, overwriteMode);
     restoreRequestCondition(transfer, status);
     if (!transfer.attribute6284.isSet) transfer.attribute6284.value = 0;
     if (!transfer.mechanism.isSet) transfer.mechanism.value = getDefaultTransferMechanism(plan);
@@ -61,6 +63,8 @@ void tAIDeviceExpert::verifyDataTransfer(tPlan& plan, tStatus2& status)
     configureReadWaitMode(plan, isBuffered, status);
     if (status.code < 0) return;
 
+    if (!transfer.attribute6284.isSet)
+        transfer.attribute6284.value = getDefaultAttribute6284(plan, isBuffered);
     for (const auto& channel : digitizer->getChannels())
         plan.bytesPerScan += channel->updateRawSampleSize(isBuffered, transfer.mechanism.value, status);
     if (!isBuffered) {
@@ -100,8 +104,21 @@ void tAIDeviceExpert::restoreRequestCondition(tAITransferSettings& transfer, tSt
 
 i32 tAIDeviceExpert::getDefaultTransferMechanism(const tPlan& plan) const
 {
+    const tBusCaps& bus = *capabilities->bus;
     const bool isUnbuffered = bufferSize.isAttributeValueSet() && bufferSize.getUserDesiredValue() == 0;
-    return plan.isClocked() && !isUnbuffered ? kTransferByDMA : kTransferImmediate;
+    if (!plan.isClocked() || isUnbuffered) return kTransferImmediate;
+    if (plan.timing.isHardwareTimedSinglePoint)
+        return capabilities->ai->transfers->singlePointDMA ? kTransferByDMA : kTransferImmediate;
+    if (bus.packets) return kTransferAsDMA;
+    return bus.hasOutputDMA ? kTransferByDMA : kTransferByInterrupt;
+}
+
+u32 tAIDeviceExpert::getDefaultAttribute6284(const tPlan& plan, bool isBuffered) const
+{
+    const tAITransferCaps& transfers = *capabilities->ai->transfers;
+    if (isBuffered) return capabilities->bus->buffersAttribute6284 != 0;
+    if (plan.isBy(kTransferImmediate)) return transfers.attribute6284 != 0;
+    return plan.isBy(kTransferByDMA) && transfers.attribute6284ByDMA;
 }
 
 void tAIDeviceExpert::checkRequestCondition(const tPlan& plan, tStatus2& status) const
@@ -158,7 +175,7 @@ bool tAIDeviceExpert::chooseBuffer(const tPlan& plan, tStatus2& status)
     tConflictReport report;
     if (plan.isClocked() && !plan.isBy(kTransferImmediate) && !plan.timing.isHardwareTimedSinglePoint) {
         setDefaultBufferSize(plan.timing, status);
-        if (plan.transfer.attribute6284.value)
+        if (plan.transfer.attribute6284.value && !capabilities->bus->buffersAttribute6284)
             kSource.report(status, -200260, 1281,
                            report.value(6284, plan.transfer.attribute6284.value)
                                .enumeration(kAITransferMechanism, plan.transfer.mechanism.value)
@@ -179,7 +196,7 @@ void tAIDeviceExpert::checkOwnBuffer(const tPlan& plan, tStatus2& status)
 {
     tConflictReport report;
     report.attribute(bufferSize);
-    if (plan.transfer.attribute6284.value)
+    if (plan.transfer.attribute6284.value && !capabilities->bus->buffersAttribute6284)
         return kSource.report(status, -200215, 1310, report.value(6284, plan.transfer.attribute6284.value));
     if (!plan.isClocked())
         return kSource.report(status, -200217, 1317,
@@ -204,12 +221,12 @@ void tAIDeviceExpert::checkUnbuffered(const tPlan& plan, tStatus2& status)
             tConflictReport().enumeration(kAITransferMechanism, kTransferByInterrupt).attribute(bufferSize));
     if (plan.isBy(kTransferByDMA) && !capabilities->ai->transfers->immediateDMA)
         return kSource.report(status, -200734, 1372, tReport().item(kDeviceItem, guid));
-    if (plan.isBy(kTransferImmediate) && plan.timing.pretriggerSamples != 0)
+    if (plan.timing.pretriggerSamples != 0) // the scans before the trigger have to be kept somewhere
         kSource.report(
             status, -200077, 1540,
             tConflictReport()
                 .enumeration(kReferenceTriggerType, getTimingValue<i32>(kReferenceTriggerType, status))
-                .enumeration(kAITransferMechanism, kTransferImmediate));
+                .enumeration(kAITransferMechanism, transfer.mechanism.value));
 }
 
 void tAIDeviceExpert::setDefaultBufferSize(const tScanTiming& scanTiming, tStatus2& status)

@@ -28,6 +28,7 @@ void tAIDeviceExpert::buildDMATransferConfiguration(tPlan& plan, tStatus2& statu
     removeImmediateTransfers(status);
     chooseOnboardMemory(plan, status);
     describeDMA(plan, status);
+    describeEndpoint(plan, status);
     if (status.code < 0) return;
     dmaExpert->build(status);
     if (bufferSize.isDefaultValueInEffect())
@@ -43,7 +44,9 @@ void tAIDeviceExpert::buildDMATransferConfiguration(tPlan& plan, tStatus2& statu
         plan.timing.isFinite && samples.elementSize > samples.sampleSize && !transfer.doneEvents;
     if (getUSBTransfer()) {
         transfer.runtimeData.attribute12288 = plan.transfer.attribute12288.value;
-        transfer.endpointIdentifier = {guid, nPrimitiveName::KelvaneEndpointManager, 0};
+        const tPacketCaps* const packets = capabilities->bus->packets;
+        const i32 endpoint = capabilities->usesEndpoints && packets ? packets->endpoints[0] : 0;
+        transfer.endpointIdentifier = {guid, nPrimitiveName::KelvaneEndpointManager, endpoint};
     }
     dmaTransfer.commit(status, 1);
 
@@ -110,6 +113,25 @@ void tAIDeviceExpert::describeDMA(const tPlan& plan, tStatus2& status)
 
     const u32 elementSize = capabilities->ai->samples->elementSize;
     dmaExpert->setConfigParamBlock(describeSamples(elementSize, plan.bytesPerScan, status), status);
+}
+
+// What the hardware wants to know besides, where the bus moves packets.
+void tAIDeviceExpert::describeEndpoint(tPlan& plan, tStatus2& status)
+{
+    constexpr u32 kLastVariant = 2;
+    const tBusCaps& bus = *capabilities->bus;
+    const bool isUSB = bus.kind == kBusUSB, hasPretrigger = plan.timing.pretriggerSamples != 0;
+    const auto tell = [&](std::initializer_list<u32> values) {
+        for (const u32 value : values) dmaExpert->setOption(tDMAOption::endpoint, value, status);
+    };
+    if (!isUSB && bus.kind != kBusKind9) return;
+    u32& attribute12288 = plan.transfer.attribute12288.value;
+    if (isUSB && hasPretrigger) attribute12288 = capabilities->ai->transfers->attribute6284;
+    if (isUSB) tell({attribute12288, hasPretrigger});
+    tell({255, capabilities->ai->samples->sampleSize});
+    if (bus.variant <= kLastVariant) tell({bus.variant});
+    if (!isUSB) tell({11, 1});
+    if (isUSB && bus.packets) tell({bus.packets->word6});
 }
 
 // When the FIFO asks for a transfer.

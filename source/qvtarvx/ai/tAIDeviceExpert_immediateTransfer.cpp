@@ -30,11 +30,14 @@ void tAIDeviceExpert::buildImmediateTransferConfiguration(tPlan& plan, tStatus2&
     auto& manager = isDMA ? immediateDMATransfer : immediateTransfer;
     (isDMA ? immediateTransfer : immediateDMATransfer).remove(status);
     if (status.code < 0) return;
-    if (!isDMA && !plan.transfer.attribute6284.isSet) plan.transfer.attribute6284.value = 1;
 
     nQVUJR100::tAIImmediateTransferSettings& transfer = manager.settings;
     const double rate = plan.timing.sampleRate.valueOr(0.0); // 0.0: that of an external clock is unknown
     transfer.onDemand = !plan.isClocked();
+    const tAITimingCaps& converters = *capabilities->ai->timing;
+    const bool isCounted = transfer.onDemand && !converters.frontEnd->hasScanList;
+    transfer.counterA = transfer.counterB = isCounted ? converters.converter->extraSamples : 0;
+    transfer.limitA = transfer.limitB = isCounted ? capabilities->ai->divisors->minimumSamples : 0;
     transfer.samplePeriod = tSSTimeAbsolute(plan.isClocked() && rate > 0.0 ? 1.0 / rate : 0.0);
     transfer.newestScanOnly = isSinglePoint;
     transfer.lateCheck = 0;

@@ -66,11 +66,14 @@ void tAIDeviceExpert::setInterruptThreshold(tPlan& plan, tStatus2& status)
         for (const tInterruptCondition& row : kConditions)
             if (row.condition == wanted.value) condition = row;
     } else {
-        const bool isLarge = bufferSize.getCoercedValue(status) * channelCount >= halfFIFO;
+        const tScanTiming& scans = plan.timing;
+        const u64 runSize = scans.isFinite ? scans.samplesPerChannel * channelCount : kEndlessRun;
+        const bool comesByHalves =
+            takesHalfFIFOs(bufferSize.getCoercedValue(status) * channelCount, runSize, halfFIFO);
         constexpr double kSlow = 1000.0;
         const double scanRate = plan.timing.sampleRate.valueOr(0.0); // 0.0: unknown, and may be fast
         const bool isSlow = interval ? scanRate <= kSlow : scanRate > 0.0 && scanRate * channelCount < kSlow;
-        if (isLarge && !isSlow) condition = kHalfFull;
+        if (comesByHalves && !isSlow) condition = kHalfFull;
         wanted.value = condition.condition;
     }
 

@@ -100,10 +100,14 @@ tAIDigitizerSubExpert::createChannelExpert(const tWString& name,
     return created;
 }
 
+tAIDigitizerSubExpert::tChannels::iterator tAIDigitizerSubExpert::findChannel(const tWString& name)
+{
+    return std::ranges::find_if(channels, [&](const auto& channel) { return channel->getName() == name; });
+}
+
 void tAIDigitizerSubExpert::removeChannelExpert(const tWString& name)
 {
-    const auto found =
-        std::ranges::find_if(channels, [&](const auto& channel) { return channel->getName() == name; });
+    const auto found = findChannel(name);
     if (found == channels.end()) return;
     channels.erase(found);
     scanList.clear();
@@ -351,13 +355,18 @@ void tAIDigitizerSubExpert::handleTerminalChange(const tWString& channel, const 
     }
 }
 
+iAttribute* tAIDigitizerSubExpert::getChannelAttribute(i32 id, const tWString& channel, tStatus2& status)
+{
+    const auto found = findChannel(channel);
+    return found == channels.end() ? nullptr : (*found)->queryChannelAttributePtr(id, status);
+}
+
 // Null without an error: there is no list now, and the next verification makes one with the new values.
 nQVUJP100::tAIScanEntry* tAIDigitizerSubExpert::findScanEntry(const tWString& channel, u32& index,
                                                               tStatus2& status)
 {
     if (status.code < 0) return nullptr;
-    const auto found =
-        std::ranges::find_if(channels, [&](const auto& known) { return known->getName() == channel; });
+    const auto found = findChannel(channel);
     index = static_cast<u32>(found - channels.begin());
     if (found == channels.end()) {
         kSource.report(status, -200486, 1413, tReport().item(kChannelItem, channel));

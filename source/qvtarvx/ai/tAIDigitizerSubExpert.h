@@ -46,6 +46,7 @@ public:
     void handleRangeChange(const tWString& channel, const tScaledRange& range, tStatus2& status) override;
     void handleTerminalChange(const tWString& channel, const tAIInputCodes& inputs,
                               tStatus2& status) override;
+    iAttribute* getChannelAttribute(i32 id, const tWString& channel, tStatus2& status) override;
     void retrieve(nQVJUV200::tAttributeBase* attribute, tStatus2& status) override;
 
 private:
@@ -62,6 +63,8 @@ private:
     void retrieveFlags(tFlagGroup& group, tStatus2& status);
     void retrieveNames(tFlagGroup& group, tStatus2& status);
 
+    using tChannels = std::vector<std::unique_ptr<tAIChannelExpert>>;
+    tChannels::iterator findChannel(const tWString& name);
     nQVUJP100::tAIScanEntry* findScanEntry(const tWString& channel, u32& index, tStatus2& status);
     template <class... Values> void control(u32 code, tStatus2& status, Values... values);
 
@@ -73,7 +76,7 @@ private:
     void setFrontEndTiming(tScanRequest& scan, tStatus2& status);
 
     tAIChannelSite site;
-    std::vector<std::unique_ptr<tAIChannelExpert>> channels;
+    tChannels channels;
     nQVPYN100::tSynchronousScanningMaster scanningMaster;
     tSettingsManager<nQVUJR100::tAIScanningFrontEndSettings> frontEnd;
     tSettingsManager<nQVUJR100::tAI_ADCSettings> converter;

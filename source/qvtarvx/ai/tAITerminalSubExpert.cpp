@@ -1,7 +1,7 @@
 #include "source/qvtarvx/ai/tAITerminalSubExpert.h"
 
 #include "includes/qvhavr/tErrorSource.h"
-#include "platform/qvbevfp/iTask.h"
+#include "platform/qvsolvcfp/physicalChannels.h"
 #include "source/qvtarvrlp/tAIFrontEndCaps.h"
 #include "source/qvtarvx/ai/iCommittedAttributeChangeHandler.h"
 #include "source/qvtarvx/tChannelExpert.h"
@@ -238,8 +238,9 @@ u32 tAITerminalSubExpert::commit(nQVJUV200::tAttributeBase* attribute, tStatus2&
 tWString tAITerminalSubExpert::getWantedChannel(tStatus2& status)
 {
     tWString device, channel;
-    nQVWOLT100::parseNameToComponentsW(physicalChannel.getUserDesiredValue(), device, channel);
-    if (!device.empty() && device != endpointDevice)
+    nQVSOLVCF100::parseFullyQualifiedPhysicalChannel(physicalChannel.getUserDesiredValue(), device, channel,
+                                                     status);
+    if (status.code >= 0 && !device.empty() && device != endpointDevice)
         kSource.report(status, -200170, 454,
                        tReport()
                            .item(kPhysicalChannelItem, device.str() + u"/" + channel.str())

@@ -22,6 +22,14 @@ struct tScanRequest {
     double firstConvertDelay = 0.0; // before the first conversion
 };
 
+// What the scan list has to know before the timing can be verified.
+struct tSampleRateEstimate {
+    i32 sampleTimingType = nQVBEVA100::kOnDemand;
+    // Hertz; both only for converters that have several timing modes
+    f64k sampleRate;
+    double maximumSampleRate = 0.0;
+};
+
 // What became of the wishes.
 struct tScanTiming {
     i32 sampleTimingType = 0;
@@ -46,6 +54,7 @@ public:
     };
     virtual tTriggerSources getAnalogTriggerSourceAttributes(tStatus2& status) = 0;
 
+    virtual tSampleRateEstimate estimateSampleRate(u32, tStatus2&) { return {}; } // by the channel count
     virtual tScanTiming verifySampleTiming(const tScanRequest& request, tStatus2& status) = 0;
     // `clearSignal`: the transfer waits for the sample clock itself.
     virtual void commitSettings(bool stampProcess, bool clearSignal, tStatus2& status) = 0;

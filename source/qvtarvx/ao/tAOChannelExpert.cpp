@@ -104,7 +104,7 @@ void tAOChannelExpert::commitSettings(tAOUpdateMode mode, tStatus2& status)
     nQVUJR100::tAO_DACSettings& settings = converter.settings;
     settings.channel = index;
     settings.updateMode = mode;
-    settings.bipolar = getBoard().isBipolar != 0;
+    settings.bipolar = isBipolar;
     settings.referenceFlag = referenceFlag.getCoercedValue(status) != 0;
     settings.referenceCode = reference.getCode(status);
     settings.offsetCode = offset.getCode(status);

@@ -69,10 +69,12 @@ private:
     // --- verification
     void verifyTerminals(tStatus2& status);
     bool isRangeWanted() const; // by the user: bounds or reference
+    bool isUnipolarWanted() const;
+    bool isPolarityOffered(bool bipolar) const;
     void verifyRange(tStatus2& status);
     void applyWantedReference(tStatus2& status);
     void applyWantedBounds(tStatus2& status);
-    void setRange(double volts, tStatus2& status); // of the reference
+    void chooseRange(std::span<const double> references, double shift, tStatus2& status);
     tOptionalRange getReach(tStatus2& status);
     void verifyLimits(tStatus2& status);
     void reportUnreachableLimits(tStatus2& status);
@@ -96,6 +98,7 @@ private:
         rangeLow{nQVBEVA100::kAORangeLow}; // of the converter without its offset
     tAttribute<double> highLimit{nQVBEVA100::kHighLimit},
         lowLimit{nQVBEVA100::kLowLimit}; // of the user's values
+    bool isBipolar = true;               // what the converter is set to
     tOptionalRange outputRange, limits;  // as verified, the range with its offset
 
     tAttributeEnum<nQVBEVA100::tChannelType> channelType{nQVBEVA100::kChannelType};

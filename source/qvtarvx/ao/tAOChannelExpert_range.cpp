@@ -22,21 +22,20 @@ struct tBounds {
     tBounds movedBy(double offset) const { return {low + offset, high + offset}; }
 };
 
-// What the converter puts out with a reference. Current outputs have one range.
-tBounds getRange(const tAOCaps& board, double reference)
+bool hasFixedRange(const tAOCaps& board) // of current outputs
 {
-    if (board.current && board.current->enabled) return {board.current->low, board.current->high};
-    return {board.isBipolar ? -reference : board.unipolarLow, reference};
+    return board.current && board.current->enabled;
 }
 
-// The smallest reference with which the output reaches the wanted values; null: there is none.
-const double* findReference(const tAOCaps& board, const tBounds& wanted, double offset = 0.0)
+// What the converter puts out with a reference.
+tBounds getRange(const tAOCaps& board, double reference, bool isBipolar)
 {
-    const auto reaches = [&](double reference) {
-        return getRange(board, reference).movedBy(offset).contains(wanted);
-    };
-    const auto found = std::ranges::find_if(board.references, reaches);
-    return found == board.references.end() ? nullptr : &*found;
+    if (hasFixedRange(board)) return {board.current->low, board.current->high};
+    return {isBipolar ? -reference : board.unipolarLow, reference};
+}
+tBounds getWidestRange(const tAOCaps& board, double reference)
+{
+    return getRange(board, reference, board.isBipolar);
 }
 
 // What the user asked for, as a conflict.
@@ -54,11 +53,11 @@ void tAOChannelExpert::verify(tStatus2& status)
     if (!isReady(status)) return;
     allocating(status.code, [&] {
         resolution.setCoercedValue(getBoard().resolutionBits, status);
-        isMemoryMapped.setCoercedValue(isMemoryMapped.getUserDesiredValue(), status);
+        startAnew(status, isMemoryMapped);
         verifyTerminals(status);
         verifyRange(status);
         verifyLimits(status);
-        const i32 mechanism = transferMechanism.getCoercedValue(status);
+        const i32 mechanism = transferMechanism.getUserDesiredValue(); // not one that a verification chose
         if (isMemoryMapped.getCoercedValue(status) &&
             (mechanism == nQVBEVA100::kTransferByInterrupt || mechanism == nQVBEVA100::kTransferByDMA))
             reportConflict(kSource, status, -200169, 61, isMemoryMapped, transferMechanism);
@@ -84,9 +83,25 @@ void tAOChannelExpert::verifyTerminals(tStatus2& status)
 
 // --------------------------------------------------------------------------------------------------- range
 
+// The low bound of the unipolar ranges asks for one of them, whichever holds the limits.
 bool tAOChannelExpert::isRangeWanted() const
 {
-    return reference.value.isSetByUser() || rangeHigh.isSetByUser() || rangeLow.isSetByUser();
+    return reference.value.isSetByUser() || rangeHigh.isSetByUser() ||
+           (rangeLow.isSetByUser() && !isUnipolarWanted());
+}
+
+bool tAOChannelExpert::isUnipolarWanted() const
+{
+    return getBoard().isUnipolar && rangeLow.isSetByUser() &&
+           isNearlyEqual(rangeLow.getUserDesiredValue(), kTolerance, getBoard().unipolarLow);
+}
+
+// Where the board has both polarities, the low bound decides. While the user leaves it open, both will do.
+bool tAOChannelExpert::isPolarityOffered(bool bipolar) const
+{
+    const tAOCaps& board = getBoard();
+    if (!board.isUnipolar || !board.isBipolar) return bipolar == (board.isBipolar != 0);
+    return !rangeLow.isSetByUser() || bipolar != isUnipolarWanted();
 }
 
 void tAOChannelExpert::verifyRange(tStatus2& status)
@@ -110,21 +125,44 @@ void tAOChannelExpert::verifyRange(tStatus2& status)
         if (isOffsetWanted && !tBounds{board.low, board.high}.contains(wanted.movedBy(-volts)))
             return kSource.report(status, board.hasExternalReference ? -200869 : -200870, 112,
                                   describeWishes({&lowLimit, &highLimit, &offset.value}));
-        const double* const found = findReference(board, wanted, volts);
-        setRange(found ? *found : board.references.back(), status);
-    } else if (!isOffsetWanted) {
+        return chooseRange(board.references, volts, status);
+    }
+    const double wantedReference = reference.value.getCoercedValue(status);
+    chooseRange({&wantedReference, 1}, volts, status);
+    if (!isOffsetWanted) {
         // An offset could help, but changes the range that the user asked for.
-        const tBounds range = getRange(board, reference.value.getCoercedValue(status));
+        const tBounds range = getRange(board, wantedReference, isBipolar);
         const auto reaches = [&](double other) { return range.movedBy(other).contains(wanted); };
         const auto found = std::ranges::find_if(board.offsets, reaches);
         if (found != board.offsets.end() && *found != volts) reportUnreachableLimits(status);
     }
 }
 
+// Takes the smallest of these references with which the output reaches the limits, unipolar where it can be;
+// the largest when there is none.
+void tAOChannelExpert::chooseRange(std::span<const double> references, double shift, tStatus2& status)
+{
+    const tBounds wanted{lowLimit.getUserDesiredValue(), highLimit.getUserDesiredValue()};
+    const auto reaches = [&](double volts) {
+        return getRange(getBoard(), volts, isBipolar).movedBy(shift).contains(wanted);
+    };
+    auto found = references.end();
+    for (const bool bipolar : {false, true}) {
+        if (found != references.end() || !isPolarityOffered(bipolar)) continue;
+        isBipolar = bipolar;
+        found = std::ranges::find_if(references, reaches);
+    }
+    const double volts = found == references.end() ? references.back() : *found;
+    const tBounds range = getRange(getBoard(), volts, isBipolar);
+    reference.value.setCoercedValue(volts, status);
+    rangeHigh.setCoercedValue(range.high, status);
+    rangeLow.setCoercedValue(range.low, status);
+}
+
 void tAOChannelExpert::applyWantedReference(tStatus2& status)
 {
     const double volts = reference.verifyValue(status);
-    const tBounds range = getRange(getBoard(), volts);
+    const tBounds range = getWidestRange(getBoard(), volts);
     const auto refuse = [&](const tAttribute<double>& bound) {
         kSource.report(status, -200077, 129, describeWishes({&bound, &reference.value}));
     };
@@ -133,7 +171,7 @@ void tAOChannelExpert::applyWantedReference(tStatus2& status)
         refuse(rangeHigh);
     if (rangeLow.isSetByUser() && isDefinitelyLess(rangeLow.getUserDesiredValue(), kTolerance, range.low))
         refuse(rangeLow);
-    setRange(volts, status);
+    reference.value.setCoercedValue(volts, status);
 }
 
 void tAOChannelExpert::applyWantedBounds(tStatus2& status)
@@ -145,26 +183,23 @@ void tAOChannelExpert::applyWantedBounds(tStatus2& status)
         if (!(low < high))
             return kSource.report(status, -200082, 147,
                                   tReport().value(rangeLow.id, low).value(rangeHigh.id, high));
-        if (board.isUnipolar && !isNearlyEqual(low, kTolerance, board.unipolarLow))
+        if (hasFixedRange(board) && !isUnipolarWanted())
             return reportNotAllowed(kSource, status, 150, rangeLow.id, low, std::vector{board.unipolarLow});
     }
     // A low bound alone stands for both, a high one for itself.
     const tBounds wanted{isLowWanted ? low : board.unipolarLow, isHighWanted ? high : -low};
-    if (const double* const found = findReference(board, wanted)) return setRange(*found, status);
+    const auto reaches = [&](double volts) { return getWidestRange(board, volts).contains(wanted); };
+    const auto found = std::ranges::find_if(board.references, reaches);
+    if (found != board.references.end()) {
+        reference.value.setCoercedValue(*found, status);
+        return;
+    }
 
     const double largest = board.references.back();
     const bool isHighBeyond = isHighWanted && isDefinitelyGreater(std::abs(high), kTolerance, largest);
     const tAttribute<double>& beyond = isHighBeyond ? rangeHigh : rangeLow;
     kSource.report(status, -200077, 160,
                    tReport().outside(beyond.id, beyond.getUserDesiredValue(), -largest, largest));
-}
-
-void tAOChannelExpert::setRange(double volts, tStatus2& status)
-{
-    const tBounds range = getRange(getBoard(), volts);
-    reference.value.setCoercedValue(volts, status);
-    rangeHigh.setCoercedValue(range.high, status);
-    rangeLow.setCoercedValue(range.low, status);
 }
 
 // -------------------------------------------------------------------------------------------------- limits
@@ -175,7 +210,7 @@ tOptionalRange tAOChannelExpert::getReach(tStatus2& status)
     const tAOCaps& board = getBoard();
     if (reference.isExternal(status) || offset.isExternal(status))
         return {board.externalReferenceLow, board.externalReferenceHigh};
-    if (board.current && board.current->enabled) return {board.current->low, board.current->high};
+    if (hasFixedRange(board)) return {board.current->low, board.current->high};
     return {board.low, board.high};
 }
 
@@ -189,7 +224,7 @@ void tAOChannelExpert::verifyLimits(tStatus2& status)
         return reportUnreachableLimits(status);
 
     const tOptionalRange reach = getReach(status);
-    const tBounds range = getRange(getBoard(), volts).movedBy(shift);
+    const tBounds range = getRange(getBoard(), volts, isBipolar).movedBy(shift);
     const tBounds verified{std::max({low, range.low, reach.getMinimum(status)}),
                            std::min({high, range.high, reach.getMaximum(status)})};
     lowLimit.setCoercedValue(verified.low, status);

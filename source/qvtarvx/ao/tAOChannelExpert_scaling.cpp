@@ -26,8 +26,10 @@ void tAOChannelExpert::buildOutputExpression(u32 stream, u32 byteOffset, tStatus
 
 void tAOChannelExpert::connectScaling(u32 stream, u32 byteOffset, tStatus2& status)
 {
+    const double highest = getHighestValue(status);
+    if (status.code < 0) return;
     const bool isMapped = isMemoryMapped.getCoercedValue(status) == 1;
-    const bool isSigned = getBoard().isBipolar && !getBoard().hasUnsignedCodes;
+    const bool isSigned = isBipolar && !getBoard().hasUnsignedCodes;
     sample.setStreamPrimitiveID(isMapped ? memoryMapped.getRuntimeID() : stream);
     sample.setByteOffset(isMapped ? 0 : byteOffset);
     sample.setDataType(isSigned ? nQVFENQ200::kRawI16 : nQVFENQ200::kRawU16);
@@ -52,7 +54,6 @@ void tAOChannelExpert::connectScaling(u32 stream, u32 byteOffset, tStatus2& stat
     // Current outputs cannot go below the current of code 0.
     const double low = limits.getMinimum(status), high = limits.getMaximum(status);
     const double lowest = getBoard().isBipolar ? low : std::max(low, -constant / factor);
-    const double highest = getHighestValue(status);
     if (status.code < 0) return;
     limiter.setScaledLimits(low, high);
     limiter.setCoercedScaledLimits(lowest, highest);
@@ -71,9 +72,11 @@ double tAOChannelExpert::getCodeWidth(tStatus2& status)
 // The last code stands one step below full scale. Calibrated ranges reach beyond it.
 double tAOChannelExpert::getHighestValue(tStatus2& status)
 {
-    const double fullScale = 1.0 - (getBoard().isBipolar ? 2.0 : 1.0) / getCodeCount();
+    const double fullScale = 1.0 - (isBipolar ? 2.0 : 1.0) / getCodeCount();
     const double limit = limits.getMaximum(status), top = outputRange.getMaximum(status);
-    if (reference.isExternal(status) || getBoard().capsFullScale) return std::min(limit, fullScale * top);
+    const u32 capsFullScale = getBoard().capsFullScale;
+    if (reference.isExternal(status) || capsFullScale == 1) return std::min(limit, fullScale * top);
+    if (capsFullScale != 0) kSource.report(status, -50003, 345);
     return offset.isExternal(status) && top <= limit ? fullScale * limit : limit;
 }
 

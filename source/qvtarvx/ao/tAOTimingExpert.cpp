@@ -87,7 +87,7 @@ void tAOTimingExpert::raiseRate(tStatus2& status)
 {
     const double slowest = std::floor(capabilities->timebase->frequency /
                                       (double{1} * getCaps().maximumUpdateDivisor * timebaseDivisors.back()));
-    sampleRate.setCoercedValue(sampleRate.getUserDesiredValue(), status);
+    startAnew(status, sampleRate);
     if (!(sampleRate.getCoercedValue(status) < slowest)) return;
     if (getCaps().maximumChunkCount != 0) kSource.report(status, 200027, 192);
     sampleRate.setCoercedValue(slowest, status);
@@ -199,7 +199,10 @@ void tAOTimingExpert::refuseTriggers(tStatus2& status)
     for (tTriggerExpert* trigger : {static_cast<tTriggerExpert*>(startTrigger.get()),
                                     static_cast<tTriggerExpert*>(pauseTrigger.get())}) {
         const i32 type = trigger->triggerType.getCoercedValue(status);
-        if (type == kNone) continue;
+        if (type == kNone) {
+            trigger->releaseRoutes(status);
+            continue;
+        }
         const tReport report =
             tConflictReport().enumeration(trigger->triggerType.id, type).attribute(sampleTimingType);
         return kSource.report(status, -200262, 326, report);

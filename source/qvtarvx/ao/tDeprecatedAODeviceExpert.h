@@ -91,7 +91,7 @@ private:
     };
     tFIFOShare getFIFOShare(const tPlan& plan) const;
     void chooseRequestCondition(const tPlan& plan, tStatus2& status);
-    u32 getRequestSize(const tPlan& plan, tStatus2& status) const; // samples that an interrupt moves
+    u32 getRequestSize(const tPlan& plan) const; // samples that an interrupt moves
     u64 getTotalSamples(const tPlan& plan, tStatus2& status);
     void checkGranularity(const tPlan& plan, tStatus2& status);
     void setTransferInterval(const tPlan& plan, tStatus2& status);

@@ -127,11 +127,10 @@ void tDeprecatedAODeviceExpert::clearMemoryMapping(tStatus2& status)
     }
 }
 
-// Each verification starts from the size that the user wants.
 void tDeprecatedAODeviceExpert::chooseBuffer(tPlan& plan, tStatus2& status)
 {
     constexpr u32 kDefaultSize = 1000;
-    bufferSize.setCoercedValue(bufferSize.getUserDesiredValue(), status);
+    startAnew(status, bufferSize);
     const bool isImmediate = taskWide.mechanism == kTransferImmediate;
     const bool needsNoBuffer = taskWide.isMechanismSet || !plan.isClocked || plan.isSinglePoint();
     if (!bufferSize.isSetByUser() && isImmediate && needsNoBuffer)

@@ -43,20 +43,20 @@ void tDeprecatedAODeviceExpert::chooseRequestCondition(const tPlan& plan, tStatu
     const tFIFOShare share = getFIFOShare(plan);
     i32& condition = taskWide.requestCondition;
     condition = taskWide.mechanism == kTransferByDMA ? kOutputNotFull : kOutputHalfFullOrLess;
-    if (!isRegenerationAllowed && plan.getBufferSamples() < share.full)
-        condition = share.half < plan.getBufferSamples() ? kOutputHalfFullOrLess : kOutputEmpty;
+    if (isRegenerationAllowed) return;
+    const u64 samples = plan.getBufferSamples();
+    if (samples < share.full) condition = share.half < samples ? kOutputHalfFullOrLess : kOutputEmpty;
+    if (samples < getRequestSize(plan)) condition = kOutputEmpty; // there are several channels
 }
 
-u32 tDeprecatedAODeviceExpert::getRequestSize(const tPlan& plan, tStatus2& status) const
+u32 tDeprecatedAODeviceExpert::getRequestSize(const tPlan& plan) const
 {
     if (taskWide.mechanism != kTransferByInterrupt) return 1;
     const tFIFOShare share = getFIFOShare(plan);
     u32 samples = share.half;
     if (taskWide.requestCondition == kOutputEmpty) samples = 1;
     if (taskWide.requestCondition == kOutputNotFull) samples = share.full;
-    const u32 size = std::max(plan.channelCount * samples, u32{1});
-    if (!isRegenerationAllowed && plan.getBufferSamples() < size) kSource.report(status, -200294, 578);
-    return size;
+    return std::max(plan.channelCount * samples, u32{1});
 }
 
 u64 tDeprecatedAODeviceExpert::getTotalSamples(const tPlan& plan, tStatus2& status)
@@ -105,7 +105,9 @@ void tDeprecatedAODeviceExpert::buildBufferedTransfer(const tPlan& plan, tStatus
 
     nQVUJR100::tAO_FIFOSettings& settings = fifo.settings;
     settings.conditionMode = request.code;
-    settings.writeSize = getRequestSize(plan, status);
+    settings.writeSize = getRequestSize(plan);
+    if (!isRegenerationAllowed && plan.getBufferSamples() < settings.writeSize)
+        kSource.report(status, -200294, 578);
     settings.fifoDepth = depth;
     settings.totalSamples = getTotalSamples(plan, status);
     settings.regeneration = taskWide.useOnlyOnboardMemory;

@@ -14,18 +14,18 @@ namespace {
 constexpr tErrorSource kSource{"source/qvtarvx/cdio/tCDIOChannelGroup"};
 
 // Of a group without channels.
-void setStartValues(u32 direction, tCDIOTransferChoices& choices)
+void setStartValues(u32 direction, u32 usbDefault, tCDIOTransferChoices& choices)
 {
     constexpr u32 kUSBBytes = 32768;
     if (direction == 0) {
         choices.inputTransferMechanism = {kTransferImmediate};
         choices.inputRequestCondition = {kInputHalfFull};
-        choices.inputAttribute12290 = {0};
+        choices.inputAttribute12290 = {usbDefault};
         choices.inputAttribute10896 = {kUSBBytes};
     } else {
         choices.outputTransferMechanism = {kTransferImmediate};
         choices.outputRequestCondition = {10240};
-        choices.outputAttribute12291 = {0};
+        choices.outputAttribute12291 = {usbDefault};
         choices.outputAttribute10897 = {kUSBBytes};
         choices.useOnlyOnboardMemory = {0};
     }
@@ -39,7 +39,10 @@ void tCDIOChannelGroup::initialize(tDigDeviceCapabilities* newCapabilities,
     tChannelGroup::initialize(newCapabilities, newChannels, newLineTree, status);
     const auto* const board = strictCast<tTARVDigDeviceCapabilities>(capabilities, status.code);
     const tDeviceCapabilityRecord* const record = board ? board->getRecord(status) : nullptr;
-    if (record && record->bus->kind == kBusUSB) kSource.report(status, -50150, 46); // no record has its table
+    if (!record || record->bus->kind != kBusUSB) return;
+    const tCorrelatedDigitalCaps* const correlated = record->correlatedDigital;
+    if (!correlated || !correlated->usb) return kSource.report(status, -50150, 46);
+    usbDefault = correlated->usb->attribute12290;
 }
 
 void tCDIOChannelGroup::compile(tStatus2& status)
@@ -54,7 +57,7 @@ void tCDIOChannelGroup::mergeTransferChoices(tStatus2& status)
     auto* const node = strictCast<tCDIODeviceNode>(&lineTree->getDeviceNodeRef(), status.code);
     if (!node) return;
     tCDIOTransferChoices merged = *node;
-    setStartValues(direction, merged);
+    setStartValues(direction, usbDefault, merged);
     bool isFirst = true;
     for (tDigChannelExpert* each : *channels) {
         auto* const channel =

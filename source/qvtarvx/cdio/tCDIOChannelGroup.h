@@ -15,5 +15,7 @@ public:
 
 private:
     void mergeTransferChoices(tStatus2& status);
+
+    u32 usbDefault = 0; // of attributes 12290 and 12291
 };
 }

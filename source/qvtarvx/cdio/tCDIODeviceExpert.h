@@ -95,6 +95,7 @@ private:
     void chooseOutputTransfer(tStatus2& status);
     void chooseMechanism(const tTransfer& transfer, tStatus2& status);
     u32 getDefaultInputBufferSize(tStatus2& status);
+    bool canWaitForHalfFIFO(u32 halfFIFO, tStatus2& status);
     void checkBufferWithoutRegeneration(u32 bufferSize, tStatus2& status);
     void checkOnboardMemory(u32 bufferSize, tStatus2& status);
     void chooseWaitMode(tStatus2& status);

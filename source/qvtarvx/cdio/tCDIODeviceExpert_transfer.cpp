@@ -4,6 +4,7 @@
 #include "platform/qvbevfp/expressions.h"
 #include "source/qvtarvx/cdio/tCDIODeviceCapabilities.h"
 #include "source/qvtarvx/cdio/tCDIODeviceExpert.h"
+#include "source/qvtarvx/sampleTransfers.h"
 #include "source/qvtarvx/tReport.h"
 
 namespace nQVUJX100 {
@@ -88,12 +89,24 @@ void tCDIODeviceExpert::chooseInputTransfer(tStatus2& status)
     const u32 halfFIFO = (board->getInputFIFODepth() + 1) / 2;
     const bool fillsHalf = samplesPerChannel.getCoercedValue(status) >= halfFIFO;
     tChoice<i32>& condition = transfer.requestCondition;
+    bool comesByHalves = mechanism != kTransferByDMA && fillsHalf;
+    if (mechanism == kTransferByInterrupt) comesByHalves &= canWaitForHalfFIFO(halfFIFO, status);
     if (!condition.isSet)
-        condition.value = mechanism != kTransferByDMA && fillsHalf ? kInputHalfFull : kInputNotEmpty;
+        condition.value = comesByHalves ? kInputHalfFull : kInputNotEmpty;
     else if ((mechanism == kTransferByInterrupt && condition.value == kInputHalfFull && !fillsHalf) ||
              (mechanism == kTransferByDMA && isFinite(status)))
         condition.value = kInputNotEmpty; // the last samples would stay in the FIFO
     node->overwrite = overwriteMode.getCoercedValue(status) == kOverwrite;
+}
+
+// Nobody knows when changes come, and slow samples would be late.
+bool tCDIODeviceExpert::canWaitForHalfFIFO(u32 halfFIFO, tStatus2& status)
+{
+    constexpr double kSlow = 1000.0;
+    const u64 runSize = isFinite(status) ? samplesPerChannel.getCoercedValue(status) : kEndlessRun;
+    const bool isSlow = sampleRate.isSetByUser() && sampleRate.getCoercedValue(status) < kSlow;
+    return sampleTimingType.getCoercedValue(status) != kChangeDetection && !isSlow &&
+           takesHalfFIFOs(inputBufferSize.getCoercedValue(status), runSize, halfFIFO);
 }
 
 u32 tCDIODeviceExpert::getDefaultInputBufferSize(tStatus2& status)

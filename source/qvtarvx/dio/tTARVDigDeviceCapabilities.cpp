@@ -11,8 +11,13 @@ constexpr tErrorSource kSource{"source/qvtarvx/dio/tTARVDigDeviceCapabilities"};
 void tTARVDigDeviceCapabilities::initialize(IholqObjectEZPtr device, tStatus2& status)
 {
     tDigDeviceCapabilities::initialize(device, status);
-    const u32 product = device.getU32Property(kHolqProductID, status);
-    if (status.code >= 0) record = findCapabilityRecord(product, status.code);
+    const u32 productID = device.getU32Property(kHolqProductID, status);
+    if (status.code >= 0) record = findRecord(productID, status);
+}
+
+const tDeviceCapabilityRecord* tTARVDigDeviceCapabilities::findRecord(u32 productID, tStatus2& status) const
+{
+    return findCapabilityRecord(productID, status.code);
 }
 
 const tDeviceCapabilityRecord* tTARVDigDeviceCapabilities::getRecord(tStatus2& status) const

@@ -18,6 +18,7 @@ public:
     bool onlyDrives(u32 subdevice) const; // an input reads back what was written
 
 protected:
+    virtual const tDeviceCapabilityRecord* findRecord(u32 productID, tStatus2& status) const;
     const tDigitalPortCaps* findPort(u32 subdevice) const; // null: the board has no such subdevice
 
     const tDeviceCapabilityRecord* record = nullptr;

@@ -5,6 +5,8 @@
 #include "includes/qvtolgen/implementation.h"
 #include "platform/qvbevfp/attributeEnums.h"
 
+#include <bit>
+
 namespace nQVUJX100 {
 namespace nAttributeRanges {
 using namespace nQVBEVA100;
@@ -39,10 +41,13 @@ inline constexpr tDefaultRow kThermistor5V[] = {
     {kMinimum, 0.0, kAnyNumber},
     {kMaximum, 100.0, kAnyNumber},
 };
+// The only range that has more than its two ends: a whole number in the low half of the third word.
+inline constexpr tContinuousRangeFlyweight<double> kOnlyC{kC, kC, std::bit_cast<double>(u64{14})};
+
 inline constexpr tDefaultRow kThermistor2500mV[] = {
     {kThermistorA, kA, kWithin<kA, kA>},
     {kThermistorB, kB, kWithin<kB, kB>},
-    {kThermistorC, kC, kWithin<kC, kC>},
+    {kThermistorC, kC, &kOnlyC},
     {4193, 10000.0, kOneOf<10000.0>},
     {kExcitationQuantity, kVoltage, kOneOf<kVoltage>},
     {kResistanceConfiguration, 3, kOneOf<3>},

@@ -22,7 +22,7 @@ namespace {
 constexpr tErrorSource kSource{"source/qvtarvp/dravik/ao/tDravikAO_FIFOPrimitive"};
 constexpr tInterruptSource kSources[] = {kAOUnderflow,  kAOFIFO,       kAOFIFOError0,
                                          kAOFIFOError1, kAOFIFOError2, kAOFIFOError3};
-enum tConditionMode : u32 { kHalfEmpty = 1, kNotFull = 2, kHalfUntilFull = 3 };
+enum tConditionMode : u32 { kEmpty = 0, kHalfEmpty = 1, kNotFull = 2, kHalfUntilFull = 3 };
 }
 
 tBaseAO_FIFOPrimitive::tBaseAO_FIFOPrimitive(const tAOCaps& caps, tDravikBus& bus, tAORun& run,
@@ -165,7 +165,8 @@ void tBaseAO_FIFOPrimitive::programPath(tStatus2& status)
 void tBaseAO_FIFOPrimitive::installHandlers(tStatus2& status)
 {
     dispatcher.install(kAOUnderflow, &underflowHandler, &underflowHandler, status);
-    if (options.transferMode == kAOByInterrupt) dispatcher.install(kAOFIFO, &refillHandler, nullptr, status);
+    if (options.transferMode == kAOByInterrupt)
+        dispatcher.install(kAOFIFO, &refillHandler, &refillHandler, status);
     dispatcher.install(kAOFIFOError0, &errorHandlers[0], &errorHandlers[0], status);
     dispatcher.install(kAOFIFOError1, &errorHandlers[1], &errorHandlers[1], status);
     dispatcher.install(kAOFIFOError2, &errorHandlers[2], &errorHandlers[2], status);
@@ -204,25 +205,41 @@ void tBaseAO_FIFOPrimitive::writeDMARequests(u32 on, tStatus2& status)
 }
 
 // --------------------------------------------------------------------------------- samples from the source
+//
+// The source may have nothing for a moment, while its writer prepares more. The FIFO would ask for samples
+// again and again, so it is told to ask once it is empty. A writer who comes before that goes on without a
+// gap, if the interrupt is served within one update. When there is still nothing then, the run is over: all
+// samples have left.
 
-// A source that has too little does not keep the output from starting: it hears of it at the end.
+// A source that has nothing does not keep the output from starting: it hears of it at the end.
 void tBaseAO_FIFOPrimitive::prefill(tStatus2& status)
 {
     if (!dataSource) reportCode(&status.code, -50004);
     if (status.code < 0) return;
     const u64 wanted = std::min<u64>(getPrefillSize(), options.totalSamples);
     while (written < wanted && dataSource->transferOne(run.reason) == 1) ++written;
-    if (written < wanted) {
+    if (written == 0 && wanted > 0) {
         const nQVUJR100::nQVPELLOX_1_0::tDeviceGUIDStatusDescriptionISRSafe device(*deviceInfo.deviceGUID);
         kSource.report(run.reason, -200166, 720, device);
     } else if (written < options.totalSamples) {
+        askWhen(options.conditionMode, status);
+        if (written < wanted && wantsData(status)) askWhen(kEmpty, status);
         dispatcher.enable(kAOFIFO, status);
     }
 }
 
+// Also at interrupt time, when nobody else changes the register.
+void tBaseAO_FIFOPrimitive::askWhen(u32 conditionMode, tStatus2& status)
+{
+    chip.write(aoBuffer.fifoCondition, encodeTwoBitCode(conditionMode), status);
+}
+
+// Samples that are repeated may be replaced during the run, so no more of them than necessary are on their
+// way. All others go out as they are: the more there are in the FIFO, the later an interrupt may be.
 u32 tBaseAO_FIFOPrimitive::getPrefillSize() const
 {
     if (caps.fifoDepth == 0) return 0;
+    if (!options.sourceRepeats) return getWholeSets(caps.fifoDepth);
     if (options.conditionMode == kHalfEmpty) return options.channelCount + caps.fifoDepth / 2;
     return options.conditionMode == kNotFull || options.conditionMode == kHalfUntilFull
                ? caps.fifoDepth
@@ -233,7 +250,14 @@ u32 tBaseAO_FIFOPrimitive::getRefillSize(tStatus2& status)
 {
     if (isHalfFull(status)) return caps.sampleGranularity;
     const bool hasRoom = options.conditionMode == kHalfEmpty || options.conditionMode == kNotFull;
-    return hasRoom ? std::max(caps.fifoDepth / 2, 1u) : options.channelCount;
+    if (options.sourceRepeats && !hasRoom) return options.channelCount;
+    return std::max(getWholeSets(caps.fifoDepth / 2), 1u);
+}
+
+// An update takes a sample of each channel. With the rest of a set in it the FIFO would never be empty.
+u32 tBaseAO_FIFOPrimitive::getWholeSets(u32 samples) const
+{
+    return samples - samples % std::max(options.channelCount, 1u);
 }
 
 // One depth of samples at the most: a board that is gone wants data for ever, any other interrupts again.
@@ -245,10 +269,15 @@ u32 tBaseAO_FIFOPrimitive::onWantsData()
             static_cast<u32>(std::min<u64>(getRefillSize(scratch), options.totalSamples - written));
         const u32 given = dataSource ? dataSource->transfer(lastWriteSize, run.reason) : 0;
         written += given;
-        if (given && written < options.totalSamples) continue;
-        if (written < options.totalSamples) run.error = {-200290, 358};
-        dispatcher.disable(kAOFIFO, scratch);
-        break;
+        if (written >= options.totalSamples) {
+            dispatcher.disable(kAOFIFO, scratch);
+            break;
+        }
+        if (!given && isEmpty(scratch)) { // stops before an update finds nothing
+            helper.stopAOAtomic(scratch);
+            return fail({-200290, 358});
+        }
+        askWhen(given ? options.conditionMode : kEmpty, scratch);
     }
     return kHandled;
 }

@@ -4,8 +4,6 @@
 #include "objects/export/qvtarvgenemm/qvtarvrlp/dravik/tDravik.h"
 #include "source/qvtarvp/dravik/dio/routeStaticOutputs.h"
 
-#include <utility>
-
 namespace nQVUJP100 {
 using namespace nQVUJRLP100::nDravik;
 
@@ -47,25 +45,26 @@ u32 tDravikFixedOutputImmedDigPrimitive::write(u32 lines, u32 value, tStatus2& s
     outputValue = (outputValue & ~lines) | (value & lines & kOutputs);
     chip.write(pfiOutput, outputValue << kFirstOutput, status);
     chip.flushPostedWrites(status);
-    if (std::exchange(waitsForValue, false)) driveLines(waitingLines, status);
-    return status.code >= 0;
+    if (const u32 first = waitingLines & lines) driveLines(first, status);
+    if (status.code < 0) return 0;
+    waitingLines &= ~lines;
+    linesWithoutValue &= ~lines;
+    return 1;
 }
 
 void tDravikFixedOutputImmedDigPrimitive::configureLines(u32 lines, u32 mode, tStatus2& status)
 {
     tSyncScope scope(lock, status);
     if (!scope || mode != kOutput) return;
-    if (waitsForValue)
-        waitingLines = lines;
-    else
-        driveLines(lines, status);
+    waitingLines |= lines & linesWithoutValue;
+    if (const u32 ready = lines & kOutputs & ~linesWithoutValue) driveLines(ready, status);
 }
 
 void tDravikFixedOutputImmedDigPrimitive::driveLines(u32 lines, tStatus2& status)
 {
     tRegisterScope registers(chip, {kPFILock, kStaticAILock}, status);
-    routeStaticOutputs(chip, (lines & kOutputs) << kFirstOutput, status, false, kOutputSources);
-    if (lines & kOutputs) chip.write(staticAIControl[7], 1, status);
+    routeStaticOutputs(chip, lines << kFirstOutput, status, false, kOutputSources);
+    chip.write(staticAIControl[7], 1, status);
     chip.flushPostedWrites(status);
 }
 
@@ -75,7 +74,7 @@ void tDravikFixedOutputImmedDigPrimitive::initializeLines(std::span<const tPower
     if (status.code < 0) return;
     const u32 driven = states.empty() ? 0 : ~states[0].tristateMask & kOutputs;
     outputValue = states.empty() ? 0 : states[0].outputValues & driven;
-    waitsForValue = !driven;
+    linesWithoutValue = driven ? 0 : kOutputs;
     waitingLines = 0;
 
     constexpr u32 kPFILines = kOutputs << kFirstOutput;

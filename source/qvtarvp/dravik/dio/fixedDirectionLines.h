@@ -26,7 +26,7 @@ private:
 };
 
 // The outputs connect together, with the first line that is to drive. After a start with all of them off,
-// that waits for the first value.
+// each line waits for its own first value: until then its pin may show a signal of another task.
 class tDravikFixedOutputImmedDigPrimitive final : public iImmedDigPrimitive {
 public:
     tDravikFixedOutputImmedDigPrimitive(nQVUJRLP100::nDravik::tDravik& chip, tStatus2& status);
@@ -46,7 +46,7 @@ private:
     nQVUJRLP100::nDravik::tDravik& chip;
     iSync* lock = nullptr;
     u32 outputValue = 0;
-    bool waitsForValue = false;
-    u32 waitingLines = 0;
+    u32 linesWithoutValue = 0;
+    u32 waitingLines = 0; // of these: they drive with their first value
 };
 }

@@ -1,5 +1,6 @@
 #include "source/qvtarvp/dravik/eeprom/tDravikEEPROM.h"
 
+#include "includes/qvhavr/runAtomic.h"
 #include "includes/qvhavr/tErrorSource.h"
 #include "includes/qvhavr/tTimeoutTimer.h"
 #include "objects/export/qvtarvgenemm/qvtarvrlp/dravik/tDravik.h"
@@ -18,6 +19,15 @@ constexpr u16 kWriteEnable = 1;
 constexpr u32 kWindowC0 = 0xC0, kWindowC4 = 0xC4, kWindowF4 = 0xF4;
 constexpr u32 kEEPROMBase = 0x314;
 constexpr u32 kShowEEPROM = 0x8A;
+}
+
+void hideEEPROM(iBus& bus, tStatus2& status)
+{
+    constexpr u32 kShown = 0xFF; // what a window shows, beside its address
+    tWindow bridge = bus.openWindow(1, 2, 0, 0, &status.code);
+    if (!bridge) return;
+    if ((bus.read32(bridge, kWindowC4) & kShown) == kShowEEPROM) bus.write32(bridge, kWindowC4, 0);
+    bus.releaseWindow(&bridge);
 }
 
 tDravikEEPROM::tDravikEEPROM(tDravik& chip, const tEEPROMWindow& window, bool simulated, tStatus2& status)
@@ -40,17 +50,20 @@ tDravikEEPROM::~tDravikEEPROM()
 
 void tDravikEEPROM::loadImage(const tEEPROMWindow& window, tStatus2& status)
 {
-    if (status.code < 0) return;
     u32 size = window.size;
-    if (size == tEEPROMWindow::kStoredSize)
-        size =
-            simulated ? tEEPROMWindow{}.size : bus.read16(chipWindow, windowOffset + window.sizeWordOffset);
+    if (size == tEEPROMWindow::kStoredSize) {
+        size = tEEPROMWindow{}.size;
+        if (!simulated) {
+            showEEPROM(status, [&] { size = bus.read16(chipWindow, windowOffset + window.sizeWordOffset); });
+        }
+    }
+    if (status.code < 0) return;
     const bool isAllocated = kSource.allocating(status, 88, [&] {
         image.resize(size);
         changedAddresses.resize(size);
     });
     if (!isAllocated || simulated) return;
-    for (u32 i = 0; i < size; ++i) image[i] = bus.read8(chipWindow, windowOffset + i);
+    for (u32 i = 0; i < size; ++i) image[i] = readChip(i, status);
 }
 
 // ----------------------------------------------------------------------------------------------- access
@@ -58,7 +71,6 @@ void tDravikEEPROM::loadImage(const tEEPROMWindow& window, tStatus2& status)
 void tDravikEEPROM::beginReadAccess(tStatus2& status)
 {
     if (status.code < 0 || accessMode != kClosed) return;
-    openEEPROMWindow();
     enableAccess(true, status);
     accessMode = kReadAccess;
 }
@@ -66,9 +78,7 @@ void tDravikEEPROM::beginReadAccess(tStatus2& status)
 void tDravikEEPROM::beginWriteAccess(tStatus2& status)
 {
     if (status.code < 0 || accessMode == kWriteAccess) return;
-    if (accessMode == kReadAccess) restoreChipWindow();
     chip.write(eepromAccess, kWriteEnable, status, kForce);
-    openEEPROMWindow();
     enableAccess(true, status);
     accessMode = kWriteAccess;
 }
@@ -76,29 +86,28 @@ void tDravikEEPROM::beginWriteAccess(tStatus2& status)
 void tDravikEEPROM::endAccess(tStatus2& status)
 {
     if (status.code < 0 || accessMode == kClosed) return;
-    restoreChipWindow();
     if (accessMode == kWriteAccess) chip.write(eepromAccess, 0, status, kForce);
     enableAccess(false, status);
     accessMode = kClosed;
 }
 
-void tDravikEEPROM::openEEPROMWindow()
+// For one access only, and under the bus lock: tasks that run meanwhile, and interrupts, need the registers.
+template <class F> void tDravikEEPROM::showEEPROM(tStatus2& status, F&& access)
 {
-    savedC0 = bus.read32(bridgeSpace, kWindowC0);
-    bus.write32(bridgeSpace, kWindowC0, 0);
-    savedC4 = bus.read32(bridgeSpace, kWindowC4);
-    bus.write32(bridgeSpace, kWindowC4, bus.read32(bridgeSpace, kEEPROMBase) | kShowEEPROM);
-    savedF4 = bus.read32(bridgeSpace, kWindowF4);
-    bus.write32(bridgeSpace, kWindowF4, 0);
-    bus.flushPostedWrites(nullptr);
-}
-
-void tDravikEEPROM::restoreChipWindow()
-{
-    bus.write32(bridgeSpace, kWindowC4, savedC4);
-    bus.write32(bridgeSpace, kWindowC0, savedC0);
-    bus.write32(bridgeSpace, kWindowF4, savedF4);
-    bus.flushPostedWrites(nullptr);
+    runAtomic(bus, status, [&](tStatus2&) {
+        const u32 savedC0 = bus.read32(bridgeSpace, kWindowC0);
+        bus.write32(bridgeSpace, kWindowC0, 0);
+        const u32 savedC4 = bus.read32(bridgeSpace, kWindowC4);
+        bus.write32(bridgeSpace, kWindowC4, bus.read32(bridgeSpace, kEEPROMBase) | kShowEEPROM);
+        const u32 savedF4 = bus.read32(bridgeSpace, kWindowF4);
+        bus.write32(bridgeSpace, kWindowF4, 0);
+        bus.flushPostedWrites(nullptr);
+        access();
+        bus.write32(bridgeSpace, kWindowC4, savedC4);
+        bus.write32(bridgeSpace, kWindowC0, savedC0);
+        bus.write32(bridgeSpace, kWindowF4, savedF4);
+        bus.flushPostedWrites(nullptr);
+    });
 }
 
 void tDravikEEPROM::enableAccess(bool enabled, tStatus2& status)
@@ -145,6 +154,13 @@ void tDravikEEPROM::flushCache(tStatus2& status)
     for (u32 address = 0; address < image.size(); ++address) writeByte(address, image[address], status);
 }
 
+u8 tDravikEEPROM::readChip(u32 address, tStatus2& status)
+{
+    u8 value = 0;
+    showEEPROM(status, [&] { value = bus.read8(chipWindow, windowOffset + address); });
+    return value;
+}
+
 // The image is as good as the chip, except for bytes that the chip does not have yet.
 u8 tDravikEEPROM::readByte(u32 address, tStatus2& status)
 {
@@ -154,7 +170,7 @@ u8 tDravikEEPROM::readByte(u32 address, tStatus2& status)
             kSource.report(status, -50009, 135);
             return 0;
         }
-        image[address] = simulated ? 0 : bus.read8(chipWindow, windowOffset + address);
+        image[address] = simulated ? 0 : readChip(address, status);
         changedAddresses[address] = false;
     }
     return image[address];
@@ -167,7 +183,7 @@ void tDravikEEPROM::writeByte(u32 address, u8 value, tStatus2& status)
     image[address] = value;
     changedAddresses[address] = true;
     if (!simulated) {
-        bus.write8(chipWindow, windowOffset + address, value);
+        showEEPROM(status, [&] { bus.write8(chipWindow, windowOffset + address, value); });
         waitForWrite(status);
     }
     if (status.code >= 0) changedAddresses[address] = false; // else the next write or flush tries again
@@ -176,11 +192,9 @@ void tDravikEEPROM::writeByte(u32 address, u8 value, tStatus2& status)
 void tDravikEEPROM::waitForWrite(tStatus2& status)
 {
     constexpr u32 kMaximumSleeps = 50;
-    restoreChipWindow(); // the status is a register of the chip
     for (u32 sleeps = 0; status.code >= 0 && chip.read(eepromStatus.writing, status) != 0;) {
         sleepTimeUnits(1);
         if (++sleeps > kMaximumSleeps) kSource.report(status, -50400, 674);
     }
-    openEEPROMWindow();
 }
 }

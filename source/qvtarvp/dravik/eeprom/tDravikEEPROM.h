@@ -1,5 +1,5 @@
 // The EEPROM beside the board chip. It shows in the chip's window when the bridge chip is switched over to
-// it, and then no register of the chip does.
+// it, and then no register of the chip does. So it shows for each single byte only.
 #pragma once
 
 #include "platform/bus/iBus.h"
@@ -17,6 +17,9 @@ struct tEEPROMWindow {
     u32 size = 1024;
     u32 sizeWordOffset = 0;
 };
+
+// Shows the chip again after a process that was killed while the EEPROM did.
+void hideEEPROM(iBus& bus, tStatus2& status);
 
 class tDravikEEPROM final : public tBaseDravikEEPROM {
 public:
@@ -40,8 +43,8 @@ private:
     u8 readByte(u32 address, tStatus2& status);
     void writeByte(u32 address, u8 value, tStatus2& status);
     void waitForWrite(tStatus2& status);
-    void openEEPROMWindow();
-    void restoreChipWindow();
+    u8 readChip(u32 address, tStatus2& status);
+    template <class F> void showEEPROM(tStatus2& status, F&& access);
     void enableAccess(bool enabled, tStatus2& status);
 
     nQVUJRLP100::nDravik::tDravik& chip;
@@ -50,6 +53,5 @@ private:
     const bool simulated;
     tWindow bridgeSpace = 0, chipWindow = 0;
     enum { kReadAccess, kWriteAccess, kClosed } accessMode = kClosed;
-    u32 savedF4 = 0, savedC4 = 0, savedC0 = 0; // of the bridge chip while the EEPROM shows
 };
 }

@@ -63,6 +63,9 @@ void tZevraDevice::build(tStatus2& status)
     if (status.code < 0) return;
     tDravik& chip = bus->getChip();
 
+    // A process that was killed may have left FIFOs on DMA channels that others get now.
+    for (const tRegister& selects : std::initializer_list<tRegister>{analogDMA, correlatedDMA, counterDMA})
+        chip.write(selects, 0, status, kForce);
     resetStaticAIControl(status);
     calibrationFunctions =
         createCalDeviceFunctions(record, chip, isSimulatedBoard(*deviceNode, &status.code), status);

@@ -76,7 +76,7 @@ template <class Steps> void tPelraCalCalibrationManager::withConnection(tStatus2
         [&](tStatus2& scratch) { disconnectEEPROM(scratch); }, steps);
 }
 
-// Nobody else uses the board during the steps: the EEPROM hides its registers.
+// Nobody else uses the board during the steps.
 template <class Steps> void tPelraCalCalibrationManager::withWriteAccess(tStatus2& status, Steps&& steps)
 {
     const auto withoutChildren = [&] {
@@ -164,7 +164,7 @@ template <class Run> void tPelraCalCalibrationManager::runCalibrator(tStatus2& s
         reserveRoutes(status);
         if (status.code < 0) return;
         calibrator->initialize(eeprom.get(), &ai, &ao, &pwm, &library, record, driver.get(), status);
-        run(*calibrator);
+        if (status.code >= 0) run(*calibrator);
         stampMeasurements(*calibrator, status);
         merged(status, [&](tStatus2& scratch) { pwm.destroyRuntime(scratch); });
         merged(status, [&](tStatus2& scratch) { ai.destroyRuntime(scratch); });
@@ -199,7 +199,6 @@ static void checkReference(double volts, const tVoltageReference& allowed, tStat
 void tPelraCalCalibrationManager::externalCalibrate(double referenceVoltage, tStatus2& status)
 {
     if (!requireEEPROM(589, status)) return;
-    isAdjusted = false;
     isAdjustmentAttempted = true;
     checkReference(referenceVoltage, *record->calibration->externalReference, status);
     if (status.code < 0) return;
@@ -208,11 +207,12 @@ void tPelraCalCalibrationManager::externalCalibrate(double referenceVoltage, tSt
     withConnection(status, [&] {
         eeprom->selectSection(kExternalCalibrationSection, status);
         runCalibrator(status, [&](iPelraCalBoardCalibrator& calibrator) {
+            isAdjusted = false; // only now: an attempt that is refused leaves the one before as it is
             calibrator.externalCalibrate(referenceVoltage, status);
         });
     });
     if (status.code == kMissingComponent) kSource.report(status.clear(), -200546, 639);
-    isAdjusted = status.code >= 0;
+    if (status.code >= 0) isAdjusted = true;
     if (!isSessionConnected) dropped([&](tStatus2& scratch) { releaseRoutes(scratch); });
 }
 
@@ -250,6 +250,9 @@ void tPelraCalCalibrationManager::finishSession(tOutcome outcome, const tSection
     const auto writeBack = [&] {
         eeprom->flushCache(status);
         isStored = status.code >= 0;
+        if (isStored) return;
+        restoreSection(before); // at once, or the board would be left with halves of two calibrations
+        dropped([&](tStatus2& scratch) { eeprom->flushCache(scratch); });
     };
 
     if (outcome != kForgotten) {

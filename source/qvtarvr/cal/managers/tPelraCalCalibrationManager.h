@@ -77,7 +77,7 @@ private:
     tSectionImage sessionImage;
     bool isSessionConnected = false;
     bool isAdjustmentAttempted = false; // in this session
-    bool isAdjusted = false;            // by its last attempt
+    bool isAdjusted = false;            // by the last one that was not refused
     bool hasRoutes = false;             // of the board, reserved
 };
 }

@@ -264,6 +264,7 @@ u32 tChangeDetectionPrimitive::read(u32 count, u32 timeoutMs, void* buffer, cons
             sink->setSampleInterval(tSSTimeAbsolute(), scratch);
         });
     }
+    if (finished) merged(status, [&](tStatus2& scratch) { tellDone(scratch); });
     return samples;
 }
 

@@ -38,14 +38,14 @@ void tChangeDetectionSupervisor::onLink(iPrimitiveSupervisorMap* map, tStatus2& 
             findSupervisor<nQVFAW100::iDigReadablePrimSup>(map, settings.readableKey, status);
     if (settings.transferKey != kNotSet)
         transferSupervisor = findSupervisor<iCDI_DMATransferSupervisor>(map, settings.transferKey, status);
-    schedulerAction = getSchedulerAction(findScheduler(map, settings.schedulerKey, status), status);
+    scheduler = findScheduler(map, settings.schedulerKey, status);
 }
 
 void tChangeDetectionSupervisor::onUnlink(tStatus2&)
 {
     readableSupervisor = nullptr;
     transferSupervisor = nullptr;
-    schedulerAction = nullptr;
+    scheduler = nullptr;
 }
 
 // A board lends the primitive even when it could not set it up.
@@ -61,7 +61,7 @@ void tChangeDetectionSupervisor::onReserve(tStatus2& status)
 
 void tChangeDetectionSupervisor::onLinkResource(tStatus2& status)
 {
-    tChanges::tPartners partners{.schedulerAction = schedulerAction};
+    tChanges::tPartners partners{.schedulerAction = getSchedulerAction(scheduler, status)};
     if (readableSupervisor) partners.readable = readableSupervisor->getDigReadable(status);
     if (transferSupervisor) partners.transfer = transferSupervisor->getTransfer();
     if (!settings.withoutBuffer) partners.softwareActions = events.getStream();

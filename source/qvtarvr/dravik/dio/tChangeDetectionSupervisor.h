@@ -36,6 +36,6 @@ private:
     // Each may be missing.
     nQVFAW100::iDigReadablePrimSup* readableSupervisor = nullptr;
     iCDI_DMATransferSupervisor* transferSupervisor = nullptr;
-    nQVDOSK110::iSchedulerAction* schedulerAction = nullptr;
+    nQVDOSK110::iSchedulerActionSupervisor* scheduler = nullptr; // makes its action with its resources
 };
 }

@@ -242,8 +242,7 @@ void tDriverBoard::lendPowerupStates(tStatus2& status)
         powerupPrimitive = std::make_unique<tDravikSinglePortProgPowerupPrimitive>(
             *eeprom, record, kEntry, kPort, record.usesEndpoints ? kSplitWidth : 0);
     }
-    using tPool = tGenericResourcePool<tProgPowerupReservationStrategy, iProgPowerupPrim>;
-    if (powerupPrimitive) lendFrom<tPool>(kProgPowerupPrimName, 0, powerupPrimitive.get());
+    if (powerupPrimitive) lend(kProgPowerupPrimName, powerupPrimitive.get());
     initializeLines(status);
 }
 

@@ -134,7 +134,7 @@ void tDriver::dropHold(tStatus2& status)
     });
 }
 
-// Beside the EEPROM and the power-up states the board can be reserved as a whole, but not deleted.
+// Beside the EEPROM the board can be reserved as a whole, but not deleted.
 void tDriver::checkIdle(tStatus2& status) const
 {
     constexpr u32 kThisCall = 1;

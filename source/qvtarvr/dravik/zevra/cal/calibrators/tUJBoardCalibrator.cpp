@@ -113,6 +113,8 @@ void tUJBoardCalibrator::straighten(tStatus2& status)
     if (status.code < 0) return;
     if (!library) return kSource.report(status, -200157, 96);
     library->setAcquisitionDivisor(plan.acquisitionDivisor);
+    library->setPWMTimebase(kPWMTimebase);
+    library->setPWMSettleTime(kPWMSettleTime);
     library->fitLinearity(converters, plan.firstRange, plan.kind, linearity, status);
     if (!plan.keepsCurve)
         for (tLinearity& converter : linearity) converter.polynomial[2] = converter.polynomial[3] = 0.0;
