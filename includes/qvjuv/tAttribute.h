@@ -286,7 +286,7 @@ private:
         status.setCode(code, "qvujrp", kFile, kCopyLine);
         return false;
     }
-    static void reportForeign(tStatus2& status) { status.setCode(-89000, "qvujrp", kFile, 0); }
+    void reportForeign(tStatus2& status) const { setStatusAndDescription(-89000, status, "qvujrp", kFile); }
 
     u32 state = kNothingSet;
     T defaultValue{}, userDesiredValue{}, coercedValue{};
@@ -315,12 +315,16 @@ template <class A> A* castToAttribute(iAttribute* attribute)
 {
     return dynamic_cast<A*>(attribute);
 }
-// The same, and then the status holds -89000.
+// The same, and then the status holds -89000 and names the attribute.
 template <class A> A* castToAttributeChecked(iAttribute* attribute, tStatus2& status)
 {
     if (status.code < 0) return nullptr;
+    constexpr const char* kFile = "includes/qvjuv/tAttribute";
     A* const typed = dynamic_cast<A*>(attribute);
-    if (!typed) status.setCode(-89000, "qvujrp", "includes/qvjuv/tAttribute", 0);
+    if (!attribute)
+        status.setCode(-89000, "qvujrp", kFile, 0);
+    else if (!typed)
+        attribute->setStatusAndDescription(-89000, status, "qvujrp", kFile);
     return typed;
 }
 }

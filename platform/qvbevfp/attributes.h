@@ -35,8 +35,10 @@ public:
     i32 getID(tStatus2& status) const;
     virtual void importUserDesiredValue(iObjectReader& reader, tStatus2& status) = 0;
     virtual void exportUserDesiredValue(iObjectWriter& writer, tStatus2& status) const = 0;
-    void setStatusAndDescription(i32 code, tStatus2& status) const; // names the attribute
-    u32 _invokeCommittalStrategy(tStatus2& status);                 // 0 without a strategy
+    // Names the attribute, and who reports it when that is not the framework.
+    void setStatusAndDescription(i32 code, tStatus2& status, const char* component = "qvbevfp",
+                                 const char* file = "tAttributeBase") const;
+    u32 _invokeCommittalStrategy(tStatus2& status); // 0 without a strategy
     void _invokeRetrievalStrategy(tStatus2& status);
 
     // Attributes own none of these.

@@ -1,6 +1,7 @@
 #include "platform/qvbevfp/tTask.h"
 
 #include "platform/qvbevfp/tItemList.h"
+#include "platform/qvvunp/tCounted.h"
 
 namespace nQVTEQ100 {
 tTask::~tTask()
@@ -64,14 +65,18 @@ void tTask::start(tStatus2& status)
 void tTask::stop(tStatus2& status)
 {
     if (!running) return;
+    const tCounted thisEnding(endings);
     running = false;
+    cancelWhile(writes); // the rest of their data belongs to no later run
     sendAlways(stopOperations, status);
+    endDataCalls();
 }
 
 void tTask::uncommit(tStatus2& status)
 {
     stop(status);
     if (!committed) return;
+    const tCounted thisEnding(endings);
     committed = false;
     endDataCalls();
     sendAlways(uncommitOperations, status);
@@ -81,6 +86,7 @@ void tTask::uncommit(tStatus2& status)
 // Whatever is still committed or running ends with its supervisor, the last one first.
 void tTask::cancel(tStatus2& status)
 {
+    const tCounted thisEnding(endings);
     committed = false;
     endDataCalls();
     data.clear();

@@ -58,8 +58,8 @@ public:
     u32 waitForNextSampleClock(double timeoutSeconds, tStatus2&); // 1: late
     u32 waitUntilDone(u32 timeoutMs, tStatus2&);                  // 1: done
 
-    // One thread may read, write or wait while another controls the task. What takes the task down ends such
-    // a call first: it answers what it has moved, and an error.
+    // One thread may read, write or wait while another controls the task. The end of a run ends such a call,
+    // too: it answers what it has moved, and an error.
 
     // --- for the experts
     u32 allocateRuntimeID(tStatus2&) override;
@@ -101,12 +101,14 @@ private:
 
     bool isUpToDate() const { return committed && verified && current; }
     void requireData(tStatus2&) const; // -200475 until there can be any
-    void explainShortage(bool wasRunning, u32 done, tStatus2&) const;
+    bool isInRun() const { return running || endings > 0; }
+    void explainShortage(bool wasInRun, u32 done, tStatus2&) const;
     std::vector<tControlOperation> collect(tAddOperations, tStatus2&) const;
     void send(const std::vector<tControlOperation>&, tStatus2&);       // until the first error
     void sendAlways(const std::vector<tControlOperation>&, tStatus2&); // all; the first error stays
     void cancel(tStatus2&);                                            // ends deployment, always
     void endDataCalls();
+    void cancelWhile(const u32& calls);
     u32 moveOut(const u8* scans, u32 count, u32 timeoutMs, tStatus2&);
     void commitFor(u32 scans, tStatus2&);
     void findData(tStatus2&);
@@ -120,7 +122,9 @@ private:
 
     bool verified = false, committed = false, running = false;
     bool current = false; // what is committed is what was verified last
+    u32 endings = 0;      // of the run or of all that is committed, in progress
     u32 dataCalls = 0;    // that use supervisors now
+    u32 writes = 0;       // among them
     std::vector<tControlOperation> stopOperations, uncommitOperations; // of what is committed
 };
 

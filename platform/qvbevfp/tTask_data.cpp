@@ -11,6 +11,13 @@ using nQVJUV200::castToAttribute, nQVJUV200::tAttribute;
 
 namespace {
 constexpr i32 kNotCommitted = -200475;
+constexpr i32 kNoMoreData = -200278;
+
+void giveTurn()
+{
+    constexpr u64 kTurn = 10'000; // ns
+    dropped([&](tStatus2& scratch) { tTimerTimeWaster::sleep(kTurn, &scratch.code); });
+}
 
 // The expressions of all channels, as long as no compilation has changed them.
 template <class Provider, class Expression>
@@ -44,14 +51,17 @@ void tTask::findData(tStatus2& status)
         data.addTerminal(terminal, runtime.getSupervisor(terminal.getPrimitiveID()), status);
 }
 
-// A call may begin to wait just after it was told to end, so it is told until it is over.
+// A reader comes first to what had arrived before the end.
 void tTask::endDataCalls()
 {
-    constexpr u64 kTurn = 10'000; // ns
-    while (dataCalls > 0) {
-        runtime.requestCancel();
-        dropped([&](tStatus2& scratch) { tTimerTimeWaster::sleep(kTurn, &scratch.code); });
-    }
+    if (dataCalls > 0) giveTurn();
+    cancelWhile(dataCalls);
+}
+
+// A call may begin to wait just after it was told to end, so it is told until it is over.
+void tTask::cancelWhile(const u32& calls)
+{
+    for (; calls > 0; giveTurn()) runtime.requestCancel();
 }
 
 // --- input
@@ -63,18 +73,20 @@ void tTask::requireData(tStatus2& status) const
 
 // A call has moved less than was asked, and reports no error. It is one when another thread has ended the
 // run, or when nothing has moved because the run is still to come.
-void tTask::explainShortage(bool wasRunning, u32 done, tStatus2& status) const
+void tTask::explainShortage(bool wasInRun, u32 done, tStatus2& status) const
 {
-    if (status.code >= 0 && !running && (wasRunning || done == 0)) status.code = kNotCommitted;
+    if (status.code >= 0 && !running && (wasInRun || done == 0)) status.code = kNotCommitted;
 }
 
 u32 tTask::read(void* scans, u32 count, u32 timeoutMs, tStatus2& status)
 {
     const tCounted thisCall(dataCalls);
-    const bool wasRunning = running;
+    const bool wasInRun = isInRun();
     requireData(status);
     const u32 done = data.read(static_cast<u8*>(scans), count, timeoutMs, status);
-    if (done < count) explainShortage(wasRunning, done, status);
+    if (done == count) return done;
+    explainShortage(wasInRun, done, status);
+    if (status.code >= 0 && running) status.code = kNoMoreData; // the run has ended by itself
     return done;
 }
 
@@ -120,16 +132,18 @@ u32 tTask::writeScaled(const double* values, u32 count, u32 timeoutMs, tStatus2&
 
 u32 tTask::moveOut(const u8* scans, u32 count, u32 timeoutMs, tStatus2& status)
 {
-    const tCounted thisCall(dataCalls);
-    const bool wasRunning = running;
+    const tCounted thisCall(dataCalls), thisWrite(writes);
+    const bool wasInRun = isInRun();
     const u32 done = data.write(scans, count, timeoutMs, status);
-    if (done < count) explainShortage(wasRunning, done, status);
+    if (done < count) explainShortage(wasInRun, done, status);
     return done;
 }
 
 // Data can be written before the start. Unless the user has chosen a buffer, it gets the size of these data.
+// While another thread ends the run they are neither its own nor those of the next one.
 void tTask::commitFor(u32 scans, tStatus2& status)
 {
+    if (status.code >= 0 && endings > 0) status.code = kNotCommitted;
     if (status.code < 0 || running || isUpToDate()) return;
     const auto getTiming = [&](i32 id) {
         auto* const timing = getBoardInterface<nQVJUV200::iTimingExpert>(status);

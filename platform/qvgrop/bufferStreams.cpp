@@ -76,6 +76,7 @@ public:
     }
     void releaseResource(tStatus2& status) override
     {
+        if (buffer) buffer->release(); // the next commit finds no data of this one
         if (!isRegistered) return;
         for (const u32 kind : {nQVDOSK110::kIsDone, nQVDOSK110::kStatus})
             actions->unregisterEvent(kind, status);

@@ -23,6 +23,7 @@ void tStreamBuffer::configure(u32 sampleAggregates, u32 aggregateBytes, u64 tota
         return;
     }
     if (!allocating(status.code, [&] { ring.assign(size, 0); })) return;
+    isConfigured = true;
     capacity = static_cast<u32>(size);
     total = totalSampleAggregates * aggregate;
     this->reuse = reuse;
@@ -31,6 +32,13 @@ void tStreamBuffer::configure(u32 sampleAggregates, u32 aggregateBytes, u64 tota
     unread = 0;
     ended = false;
     endReason.clear();
+}
+
+void tStreamBuffer::release()
+{
+    dropped([&](tStatus2& scratch) { configure(0, 1, 0, 0, scratch); });
+    ring.shrink_to_fit();
+    isConfigured = false;
 }
 
 void tStreamBuffer::setSoftwareActions(nQVDOSK110::iSoftwareActionStreamWritable* stream)
@@ -192,7 +200,7 @@ u32 tStreamBuffer::waitForAmount(Amount&& amount, u32 count, u32 timeoutMs, i32 
     if (cancelled) return 0;
     if (there() || status.code < 0) return there();
     if (ended) status.merge(endReason);
-    if (status.code >= 0 && (ended || !capacity)) status.code = endCode;
+    if (status.code >= 0 && (ended || (isConfigured && !capacity))) status.code = endCode;
     return 0;
 }
 

@@ -23,6 +23,7 @@ public:
     // Sizes and empties the ring. A total of 0 means no end; a finite one ends an input by itself.
     // `reuse`: new data replaces the oldest, and a reader that runs dry starts again with the first.
     void configure(u32 sampleAggregates, u32 aggregateBytes, u64 totalSampleAggregates, u32 reuse, tStatus2&);
+    void release(); // frees the ring; until the next `configure` a wait answers 0 without an error
     void setSoftwareActions(nQVDOSK110::iSoftwareActionStreamWritable*); // null: nothing is posted
     // After the stop of an output: forgets the end. Repeated data begins anew; of all other only what was
     // written after the end is left, for the next run.
@@ -55,6 +56,7 @@ private:
     template <class Amount>
     u32 waitForAmount(Amount&& amount, u32 count, u32 timeoutMs, i32 endCode, tStatus2&);
 
+    bool isConfigured = false;
     std::vector<u8> ring;
     u32 capacity = 0, aggregate = 1;
     u32 writeAt = 0, readAt = 0; // places in the ring

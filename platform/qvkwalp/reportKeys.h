@@ -8,6 +8,7 @@ enum tReportKey : u32 {
     kChannelItem = 0,
     kDeviceItem = 1,
     kLineItem = 2, // or its terminal
+    kPartItem = 3, // of the board, as the resource pool knows it
     kSourceItem = 5,
     kDestinationsItem = 6,
     kAllowedValuesItem = 19,

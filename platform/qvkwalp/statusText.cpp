@@ -15,6 +15,7 @@ const char* getWords(tReportKey key)
     case kChannelItem: return "channel";
     case kDeviceItem: return "device";
     case kLineItem: return "line";
+    case kPartItem: return "part";
     case kSourceItem: return "source";
     case kDestinationsItem: return "to";
     case kAllowedValuesItem: return "allowed";

@@ -1,10 +1,21 @@
 #include "platform/qvvoskp/tResourcePool.h"
 
+#include "platform/qvkwalp/describeRefusal.h"
 #include "platform/qvvoskp/brokerObjects.h"
 
 #include <algorithm>
 
 namespace nQVDOSK100 {
+namespace {
+void reportTaken(const iResourceIdentifier& identifier, tStatus2& status)
+{
+    if (status.code >= 0) status.code = -50103;
+    const auto* const resource = nQVBRQ100::cast<tGeneralIdentifier>(&identifier);
+    if (resource)
+        describeRefusal(status, resource->getGUID(), {{nQVKWAL100::kPartItem, resource->getName()}});
+}
+}
+
 tResourcePool* tResourcePool::instance(tStatus2& status)
 {
     static tResourcePool pool;
@@ -47,7 +58,7 @@ iResourcePool* tResourcePool::reserveResource(const iResourceIdentifier& identif
         return nullptr;
     }
     if (isBoardHeld(*entry->identifier)) {
-        status.code = -50103;
+        reportTaken(identifier, status);
         return nullptr;
     }
 
@@ -56,7 +67,7 @@ iResourcePool* tResourcePool::reserveResource(const iResourceIdentifier& identif
     if (!grant.lent || !allocating(status.code, [&] { entry->grants.reserve(entry->grants.size() + 1); }))
         return nullptr;
     if (!entry->strategy->reserve(*grant.lent, status)) {
-        if (status.code >= 0) status.code = -50103;
+        reportTaken(identifier, status);
         return nullptr;
     }
     entry->grants.push_back(std::move(grant));

@@ -1,5 +1,6 @@
 #include "platform/qvwev2p/tPoolOfRoutingPools.h"
 
+#include "platform/qvkwalp/describeRefusal.h"
 #include "platform/qvwev2p/routeTable.h"
 
 #include <algorithm>
@@ -83,11 +84,13 @@ bool isSameRoute(const tRouteSettings& a, const tRouteSettings& b)
 }
 
 // Two tasks may drive a terminal together when both want the same signal on it.
-bool isCompatible(const tRouteSettings& held, const tRouteSettings& wanted)
+bool isTaken(const tBoard& board, const std::string& destination, const tRouteSettings& wanted)
 {
-    if (held.source == wanted.source && held.modifiers == wanted.modifiers) return true;
-    return std::none_of(wanted.destinations.begin(), wanted.destinations.end(),
-                        [&](const std::string& name) { return contains(held.destinations, name); });
+    if (board.isReserved || contains(board.terminals, destination)) return true;
+    return std::any_of(board.routes.begin(), board.routes.end(), [&](const tRouteSettings& held) {
+        const bool isSameSignal = held.source == wanted.source && held.modifiers == wanted.modifiers;
+        return !isSameSignal && contains(held.destinations, destination);
+    });
 }
 
 // Does a route of another task need this selector?
@@ -178,16 +181,14 @@ void tPoolOfRoutingPools::reserveRoute(const tRouteSettings& route, tStatus2& st
 {
     tBoard* board = findOrFail(route.device, status);
     if (!board) return;
-    const bool isFree =
-        !board->isReserved &&
-        std::none_of(route.destinations.begin(), route.destinations.end(),
-                     [&](const std::string& name) { return contains(board->terminals, name); }) &&
-        std::all_of(board->routes.begin(), board->routes.end(),
-                    [&](const tRouteSettings& held) { return isCompatible(held, route); });
-    if (isFree)
-        allocating(status.code, [&] { board->routes.push_back(route); });
-    else
+    for (const std::string& destination : route.destinations) {
+        if (!isTaken(*board, destination, route)) continue;
         status.code = -50103;
+        return describeRefusal(
+            status, route.device,
+            {{nQVKWAL100::kSourceItem, route.source}, {nQVKWAL100::kDestinationsItem, destination}});
+    }
+    allocating(status.code, [&] { board->routes.push_back(route); });
 }
 
 void tPoolOfRoutingPools::releaseRoute(const tRouteSettings& route, tStatus2&)

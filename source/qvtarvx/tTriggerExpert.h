@@ -30,8 +30,8 @@ public:
     void addCommitControlOperations(tControlOperations& to, tStatus2& status);
     void addUncommitControlOperations(tControlOperations& to, tStatus2& status);
 
-    void
-    releaseRoutes(tStatus2& status); // of a task that has no such trigger; the next verification builds anew
+    // Of a task that has no such trigger. The next verification that finds one builds them anew.
+    void releaseRoutes(tStatus2& status);
 
     // The attribute that names a channel of the task as the signal; null: the trigger uses none.
     tNameAttribute* getChannelSourceAttribute(tAnalogTriggerSubExpert& analogTrigger, tStatus2& status);

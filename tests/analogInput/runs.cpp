@@ -127,6 +127,31 @@ TEST_F(AnalogInputRuns, SampleStartsAreToldFromTheArmingOnOrOnDemand)
     EXPECT_EQ(status.code, 0);
 }
 
+TEST_F(AnalogInputRuns, WhatNobodyHeardOfARunIsNotToldInTheNext)
+{
+    tCounted<tBaseAITimingControllerPrimitive::iSampleEndObserver, tBaseAITimingControllerPrimitive> ends;
+    configure(kNoTransfer, {1, 3}, 5);
+    run();
+    wait(kMillisecond);
+    end();
+
+    ai.timingController.addSampleEndObserver(&ends, status);
+    ai.timingController.addLastConvertObserver(&lastConvert, status);
+    ai.commit(status);
+    ai.arm(status);
+    wait(kMillisecond);
+    EXPECT_EQ(ends.calls, 0u);
+    EXPECT_EQ(lastConvert.calls, 0u);
+    ai.start(status);
+    wait(kMillisecond);
+    EXPECT_EQ(ends.calls, 5u);
+    EXPECT_EQ(lastConvert.calls, 1u);
+    ai.timingController.removeSampleEndObserver(&ends);
+    ai.timingController.removeLastConvertObserver(&lastConvert);
+    end();
+    EXPECT_EQ(status.code, 0);
+}
+
 TEST_F(AnalogInputRuns, AFullFIFOIsAnOverflow)
 {
     tCounted<tBaseAIDeviceFIFOPrimitive::iAIOverflowObserver, tBaseAIDeviceFIFOPrimitive> overflow;

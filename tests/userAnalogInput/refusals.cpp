@@ -70,6 +70,8 @@ const tRefusal kRefusals[] = {
      -200082, {kMinimum, kMaximum}, kSecond, {{kMaximum, 10.0, kSecond}}},
     {"no such input", {{kPhysicalChannel, u"Dev1/ai99", kSecond}},
      -200170, {}, u"ai99", {{kPhysicalChannel, kSecond, kSecond}}},
+    {"a whole number as a limit", {{kMaximum, 10, kSecond}},
+     -89000, {kMaximum}, kSecond, {}},
     {"channels disagree", {{kAITransferMechanism, kTransferByInterrupt, kSecond}},
      -200106, {kAITransferMechanism}, kSecond, {{kAITransferMechanism, kTransferByInterrupt, kFirst}}},
     // Transfers
@@ -101,6 +103,8 @@ const tRefusal kRefusals[] = {
      -200077, {kSamplesPerChannel}, nullptr, {{kSamplesPerChannel, u64{40}}}},
     {"a rate that nothing reaches", {{kSampleRate, 1e9}},
      -200077, {kSampleRate}, nullptr, {{kSampleRate, 1000.0}}},
+    {"a whole number as a rate", {{kSampleRate, 1000}},
+     -89000, {kSampleRate}, nullptr, {}},
     {"no scans after the trigger", {{kReferenceTriggerType, kDigitalEdge}, {kPretriggerSamples, 39u}},
      -200213, {kPretriggerSamples, kSamplesPerChannel}, nullptr, {{kReferenceTriggerType, kNone}}},
     {"a trigger for an endless task", {{kReferenceTriggerType, kDigitalEdge}, {kAcquisitionType, kContinuous}},
@@ -143,4 +147,26 @@ TEST(AnalogInputRefusals, NameTheirCauseAndLeaveAWorkingTask)
             EXPECT_NEAR(values[78], 1.0, 1e-3);
             EXPECT_NEAR(values[79], 2.0, 1e-3);
         }
+}
+
+// The second task has nothing else to go by.
+TEST(TakenParts, AreNamed)
+{
+    const auto isNamed = [](const tUserTask& task, const std::u16string& name) {
+        return std::ranges::count(tReported(task.status).texts, name) > 0;
+    };
+    const std::vector<tWString> kExport{u"/Dev1/PFI5"};
+    tDrivenBoard bench(kModelQ318);
+    tInputTask first(u"Dev1/ai0"), second(u"Dev1/ai1");
+    first.expectGood(first.setTiming(kSampleClockExport, kExport));
+    ASSERT_EQ(first.start(), 0) << first.report();
+    EXPECT_EQ(second.start(), -50103);
+    EXPECT_TRUE(isNamed(second, u"AIScanningFrontEnd")) << second.report();
+
+    tUserTask lines(u"Dev1/port0/line0", kDigitalInputChannel);
+    EXPECT_EQ(lines.setTiming(kSampleTimingType, kSampleClock), 0);
+    EXPECT_EQ(lines.setTiming<tWString>(kSampleClockSource, u"/Dev1/PFI4"), 0);
+    EXPECT_EQ(lines.setTiming(kSampleClockExport, kExport), 0);
+    EXPECT_EQ(lines.start(), -50103);
+    EXPECT_TRUE(isNamed(lines, u"di/sampleclock") && isNamed(lines, u"pfi5")) << lines.report();
 }

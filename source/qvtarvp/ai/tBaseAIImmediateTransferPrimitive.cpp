@@ -89,6 +89,7 @@ void tBaseAIImmediateTransferPrimitive::stop(tStatus2& status)
 void tBaseAIImmediateTransferPrimitive::disarm(tStatus2&)
 {
     state = kTransferCommitted;
+    abortWait();
 }
 
 void tBaseAIImmediateTransferPrimitive::uncommit(tStatus2&)
@@ -208,7 +209,7 @@ u32 tBaseAIImmediateTransferPrimitive::read(void* buffer, u32 scans, tStatus2& s
     timeout.start(&status.code);
 
     u32 scansDone = 0;
-    while (scansDone < scans && !hasReadAll() && status.code >= 0) {
+    while (state == kTransferArmed && scansDone < scans && !hasReadAll() && status.code >= 0) {
         if (!readScan(static_cast<u8*>(buffer) + bytesRead, bytesRead, status)) break;
         ++scansDone;
         if (++run.scansRead == plan.scansInRun) run.lastConvertCount = 0;

@@ -38,6 +38,7 @@ public:
     static constexpr auto kCommitAction = &tBaseAIImmediateTransferPrimitive::commitTransfer;
 
     // Answers how many scans are complete, and their bytes. What has come of another one opens the next read.
+    // Outside a run there are none.
     u32 read(void* buffer, u32 scans, tStatus2& status, u32& bytesRead, u32 timeout, u32 timeoutUnit);
     void abortWait(); // from another thread: a read in progress ends without an error
 

@@ -52,7 +52,7 @@ void tAIDeviceExpert::initialize(iTaskFacade* newTask, IholqObjectEZPtr device, 
         nQVBRQ100::strictCast<nQVJUV200::iChannelTaskFacade>(task, status.code);
         createTiming(device, status);
         setUpTransfers(status);
-        if (capabilities->ai->isLabStation) {
+        if (capabilities->isLabStation) {
             const tWEVRouteSpecifierStrategyParamBlock strategy;
             shuntRoute = std::make_unique<tRouteExpert>();
             shuntRoute->initialize({task, terminals.get(), &guid, &strategy, &attributes}, status);

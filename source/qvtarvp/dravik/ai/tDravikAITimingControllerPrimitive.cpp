@@ -282,6 +282,7 @@ void tBaseAITimingControllerPrimitive::arm(tStatus2& status)
 
     if (timing.timedLoopSignal == kScanStartLoop || sampleStartObservers[kFromArm].hasActive())
         enableSampleStartInterrupt(status);
+    chip.write(aiAcknowledge.scanEnded, 1, status); // of a run that nobody heard
     for (const tInterruptSource source : {kAIScanEnd, kAIRecordEnd})
         if (dispatcher.isInstalled(source)) dispatcher.enable(source, status);
 

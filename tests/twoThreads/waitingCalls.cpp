@@ -1,0 +1,151 @@
+// One thread waits for data or for a clock, another ends the run. Nothing of the call reaches the next run.
+#include "platform/qvbevfp/attributeIDs.h"
+#include "tests/support/tDrivenBoard.h"
+#include "tests/support/tUserTask.h"
+
+using namespace nQVBEVA100;
+
+namespace {
+constexpr u32 kLong = 10'000; // milliseconds
+
+void read(tUserTask& task)
+{
+    u8 scans[64];
+    task.task.read(scans, 1, kLong, task.status);
+}
+void waitForClock(tUserTask& task)
+{
+    task.task.waitForNextSampleClock(kLong / 1000, task.status);
+}
+void write(tUserTask& task) // more than buffer and FIFO take
+{
+    const std::vector<u32> scans(20'000);
+    task.task.write(scans.data(), 20'000, kLong, task.status);
+}
+
+struct tCall {
+    const char* name;
+    const char16_t* channel;
+    i32 channelType, acquisition;
+    i32 mechanismID, mechanism, waitModeID, waitMode; // 0: no such attribute
+    void (*wait)(tUserTask&);
+};
+void PrintTo(const tCall& call, std::ostream* stream)
+{
+    *stream << call.name;
+}
+constexpr char16_t kAI[] = u"Dev1/ai0:1", kAO[] = u"Dev1/ao0", kLines[] = u"Dev1/port0";
+constexpr i32 kAIn = kAnalogInputChannel, kAOut = kAnalogOutputChannel, kDIn = kDigitalInputChannel,
+              kDOut = kDigitalOutputChannel;
+constexpr i32 kPoint = kHardwareTimedSinglePoint;
+// clang-format off
+constexpr tCall kCalls[] = {
+    {"ReadByDMA",               kAI, kAIn, kContinuous, kAITransferMechanism, kTransferByDMA,       0, 0, read},
+    {"ReadByInterrupts",        kAI, kAIn, kContinuous, kAITransferMechanism, kTransferByInterrupt, 0, 0, read},
+    {"ReadPolled",              kAI, kAIn, kContinuous, kAITransferMechanism, kTransferImmediate, kReadWaitMode, kPoll, read},
+    {"ReadBlocked",             kAI, kAIn, kContinuous, kAITransferMechanism, kTransferImmediate, kReadWaitMode, kWaitForInterrupt, read},
+    {"ReadOfASinglePoint",      kAI, kAIn, kPoint,      kAITransferMechanism, kTransferByDMA,       0, 0, read},
+    {"InputClockPolled",        kAI, kAIn, kPoint,      0, 0, kClockWaitMode, kPoll, waitForClock},
+    {"InputClockBlocked",       kAI, kAIn, kPoint,      0, 0, kClockWaitMode, kWaitForInterrupt, waitForClock},
+    {"WriteByDMA",              kAO, kAOut, kContinuous, kAOTransferMechanism, kTransferByDMA,       0, 0, write},
+    {"WriteByInterrupts",       kAO, kAOut, kContinuous, kAOTransferMechanism, kTransferByInterrupt, 0, 0, write},
+    {"OutputClockPolled",       kAO, kAOut, kPoint,      0, 0, kClockWaitMode, kPoll, waitForClock},
+    {"OutputClockBlocked",      kAO, kAOut, kPoint,      0, 0, kClockWaitMode, kWaitForInterrupt, waitForClock},
+    {"ReadOfLinesByDMA",        kLines, kDIn, kContinuous, kDITransferMechanism, kTransferByDMA,       0, 0, read},
+    {"ReadOfLinesByInterrupts", kLines, kDIn, kContinuous, kDITransferMechanism, kTransferByInterrupt, 0, 0, read},
+    {"ReadOfLinesAtOnce",       kLines, kDIn, kContinuous, kDITransferMechanism, kTransferImmediate,   0, 0, read},
+    {"WriteToLinesByDMA",       kLines, kDOut, kContinuous, kDOTransferMechanism, kTransferByDMA,       0, 0, write},
+    {"WriteToLinesByInterrupts", kLines, kDOut, kContinuous, kDOTransferMechanism, kTransferByInterrupt, 0, 0, write},
+};
+// clang-format on
+
+struct WaitingCall : testing::TestWithParam<tCall> {
+    WaitingCall()
+    {
+        const tCall& call = GetParam();
+        set(task.setTiming(kSampleTimingType, kSampleClock));
+        set(task.setTiming(kAcquisitionType, call.acquisition));
+        set(task.setTiming(kSampleRate, 1000.0));
+        set(task.setTiming<tWString>(kSampleClockSource, u"/Dev1/PFI4")); // never comes
+        if (call.mechanismID) set(task.setChannel(call.mechanismID, call.mechanism));
+        if (call.waitModeID == kClockWaitMode) set(task.setTiming(kClockWaitMode, call.waitMode));
+        if (call.waitModeID == kReadWaitMode) set(task.setDevice(kReadWaitMode, call.waitMode));
+        if (isWrite()) {
+            set(task.setDevice(kRegenerationMode, kDoNotRegenerate));
+            set(task.setDevice(kOutputBufferSize, kScans));
+        }
+    }
+    void set(i32 code) { EXPECT_GE(code, 0) << task.report(); }
+    bool isWrite() const { return GetParam().wait == write; }
+
+    void begin()
+    {
+        if (isWrite()) {
+            const std::vector<u32> scans(kScans);
+            task.status.clear();
+            EXPECT_EQ(task.task.write(scans.data(), kScans, 0, task.status), kScans) << task.report();
+        }
+        ASSERT_EQ(task.start(), 0) << task.report();
+    }
+
+    static constexpr u32 kScans = 3000; // of an output buffer
+    tDrivenBoard bench{kModelQ318};
+    tUserTask task{GetParam().channel, GetParam().channelType};
+};
+}
+
+TEST_P(WaitingCall, EndsWithItsRun)
+{
+    using tEnd = void (nQVTEQ100::tTask::*)(tStatus2&);
+    for (const tEnd end : {&nQVTEQ100::tTask::stop, &nQVTEQ100::tTask::stop, &nQVTEQ100::tTask::uncommit}) {
+        begin();
+        const u64 start = nSimulation::now();
+        tStatus2 ofOther;
+        {
+            nSimulation::tHostThread other([&] {
+                bench.wait(bench.kMillisecond);
+                (task.task.*end)(ofOther);
+            });
+            task.status.clear();
+            GetParam().wait(task);
+        }
+        EXPECT_LT(task.status.code, 0);
+        EXPECT_GE(ofOther.code, 0);
+        EXPECT_LT(nSimulation::now() - start, 50 * bench.kMillisecond);
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(Each, WaitingCall, testing::ValuesIn(kCalls),
+                         [](const auto& info) { return info.param.name; });
+
+TEST(WaitingWriter, LeavesNothingToTheNextRun)
+{
+    constexpr u32 kBuffer = 5000;
+    tDrivenBoard bench(kModelQ318);
+    tUserTask task(kAO, kAnalogOutputChannel);
+    const auto set = [&](i32 code) { EXPECT_GE(code, 0) << task.report(); };
+    set(task.setChannel(kHighLimit, 10.0));
+    set(task.setTiming(kSampleTimingType, kSampleClock));
+    set(task.setTiming(kAcquisitionType, kContinuous));
+    set(task.setTiming(kSampleRate, 10000.0));
+    set(task.setDevice(kRegenerationMode, kDoNotRegenerate));
+    set(task.setDevice(kOutputBufferSize, kBuffer));
+    for (const i32 mechanism : {kTransferByDMA, kTransferByInterrupt}) {
+        SCOPED_TRACE(mechanism);
+        set(task.setChannel(kAOTransferMechanism, mechanism));
+        for (const double volts : {1.0, 2.0, 3.0}) {
+            set(task.write(std::vector<double>(kBuffer, volts)));
+            bench.board.outputs.clear();
+            ASSERT_EQ(task.start(), 0) << task.report();
+            {
+                nSimulation::tHostThread other([&] {
+                    bench.wait(20 * bench.kMillisecond);
+                    dropped([&](tStatus2& scratch) { task.task.stop(scratch); });
+                });
+                EXPECT_EQ(task.write(std::vector<double>(10 * kBuffer, volts)), -200475) << task.report();
+            }
+            EXPECT_GT(bench.board.outputs.size(), 100u);
+            for (const auto& update : bench.board.outputs) ASSERT_NEAR(update.values[0], volts, 1e-3);
+        }
+    }
+}
