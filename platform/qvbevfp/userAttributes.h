@@ -68,13 +68,17 @@ template <class T> void setTiming(tTask& task, i32 id, const T& value, tStatus2&
     task.getTimingAttributes(id, found, status);
     for (iAttribute* attribute : found) setAttribute(task, attribute, value, status);
 }
+void nameChannel(const tWString& name, tStatus2& status); // in the description of an error
 template <class T>
 void setChannels(tTask& task, i32 id, const T& value, const std::vector<tWString>& names, tStatus2& status)
 {
     std::vector<iAttribute*> found;
     std::vector<iAttributeTransaction*> transactions;
     task.getChannelAttributes(id, names, found, transactions, status);
-    for (iAttribute* attribute : found) setAttribute(task, attribute, value, status);
+    for (u32 index = 0; index < found.size() && status.code >= 0; ++index) {
+        setAttribute(task, found[index], value, status);
+        if (status.code < 0) nameChannel(names.empty() ? task.getChannelName(index) : names[index], status);
+    }
 }
 template <class T> void setDevice(tTask& task, i32 id, const T& value, tStatus2& status)
 {
