@@ -104,7 +104,7 @@ TEST(Records, haveTheAnalogInputOfTheirBoard)
             ++count;
         }
     }
-    EXPECT_EQ(count, 50u);
+    EXPECT_EQ(count, getCapabilityRecordCount());
 }
 
 TEST(Records, haveTheOutputsOfTheirBoard)
@@ -139,7 +139,7 @@ TEST(Records, haveTheOutputsOfTheirBoard)
         EXPECT_FALSE(record->ao || record->extra->ao) << record->modelName;
         ++count;
     }
-    EXPECT_EQ(count, 50u);
+    EXPECT_EQ(count, getCapabilityRecordCount());
 }
 
 TEST(Records, haveTheDigitalLinesOfTheirBoard)
@@ -176,7 +176,7 @@ TEST(Records, haveTheDigitalLinesOfTheirBoard)
             ++count;
         }
     }
-    EXPECT_EQ(count, 50u);
+    EXPECT_EQ(count, getCapabilityRecordCount());
 }
 
 TEST(Records, listTheChannelsOfTheirBoard)
@@ -226,7 +226,7 @@ TEST(Records, listTheChannelsOfTheirBoard)
             ++count;
         }
     }
-    EXPECT_EQ(count, 50u);
+    EXPECT_EQ(count, getCapabilityRecordCount());
 }
 
 TEST(Records, nameTheirLines)
