@@ -22,8 +22,7 @@ struct tIntervalRule {
 };
 
 struct tIntervalConstraintCaps {
-    std::span<const tScaledRange* const> candidates; // in the order in which they are offered
-    std::span<const tRangeCode> codes;
+    std::span<const tRangeCode> codes; // in the order in which the ranges are offered
     std::span<const tIntervalRule> rules;
 };
 
@@ -51,12 +50,22 @@ struct tAIConverterCaps {
     const tADCTimingMode* findFastestADCTimingMode(i32& status) const;
 };
 
+// How the inputs meet the channels of the chip. An entry of the scan list has room for 64 of them: boards
+// with more carry the highest bit in one that their range codes do not use.
+enum tInputWiring : u32 {
+    kInputsInOrder,
+    kInputsInTwoHalves, // 4 to 7 on the chip's channels 8 to 11
+    kHighBitInGain,
+    kHighBitInRangeFlag,
+};
+
 // Layout of the multiplexed inputs.
 struct tAIFIFOCaps {
     u32 differentialChannelCount;     // 0
     u32 channelCount;                 // 1
     u32 maximumScanListLength = 4095; // 2
     u32 pairOffset;                   // 3: from the positive input of a differential pair to the negative one
+    tInputWiring wiring = kInputsInOrder;
 };
 
 // Boards that measure current through a resistor; the front end sees volts.

@@ -82,7 +82,8 @@ void tTimingExpert::createExport(const tRouteSite& routes, tStatus2& status)
     if (status.code < 0 || !caps.hasExport || (!caps.exportsTimebase && !caps.hasReferenceClock)) return;
     exportTerminal = caps.exportsTimebase ? u"20MHzTimebase" : u"10MHzRefClock";
     exportRoute = std::make_unique<tOutputRouteExpert>();
-    exportRoute->initializeOutputRoute(routes, caps.exportsTimebase ? 5719 : 8814, status);
+    exportRoute->initializeOutputRoute(
+        routes, caps.exportsTimebase ? 5719 : nQVBEVA100::kReferenceClockExport, status);
 }
 
 void tTimingExpert::addCommitControlOperations(tControlOperations& to, tStatus2& status)
