@@ -67,6 +67,7 @@ void tTask::stop(tStatus2& status)
     if (!running) return;
     const tCounted thisEnding(endings);
     running = false;
+    beginsAnew = true;
     cancelWhile(writes); // the rest of their data belongs to no later run
     sendAlways(stopOperations, status);
     endDataCalls();

@@ -121,10 +121,11 @@ private:
     std::vector<nQVFENQ200::iOutputExpression*> outputScales;
 
     bool verified = false, committed = false, running = false;
-    bool current = false; // what is committed is what was verified last
-    u32 endings = 0;      // of the run or of all that is committed, in progress
-    u32 dataCalls = 0;    // that use supervisors now
-    u32 writes = 0;       // among them
+    bool current = false;    // what is committed is what was verified last
+    bool beginsAnew = false; // the next write: a run has ended since the last one
+    u32 endings = 0;         // of the run or of all that is committed, in progress
+    u32 dataCalls = 0;       // that use supervisors now
+    u32 writes = 0;          // among them
     std::vector<tControlOperation> stopOperations, uncommitOperations; // of what is committed
 };
 

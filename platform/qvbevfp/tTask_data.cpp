@@ -139,12 +139,12 @@ u32 tTask::moveOut(const u8* scans, u32 count, u32 timeoutMs, tStatus2& status)
     return done;
 }
 
-// Data can be written before the start. Unless the user has chosen a buffer, it gets the size of these data.
-// While another thread ends the run they are neither its own nor those of the next one.
+// Data can be written before the start. Unless the user has chosen a buffer, it gets the size of the first of
+// them, for each run anew. While another thread ends the run they are neither its own nor those of the next.
 void tTask::commitFor(u32 scans, tStatus2& status)
 {
     if (status.code >= 0 && endings > 0) status.code = kNotCommitted;
-    if (status.code < 0 || running || isUpToDate()) return;
+    if (status.code < 0 || running || (isUpToDate() && !beginsAnew)) return;
     const auto getTiming = [&](i32 id) {
         auto* const timing = getBoardInterface<nQVJUV200::iTimingExpert>(status);
         auto* const attribute =
@@ -160,6 +160,7 @@ void tTask::commitFor(u32 scans, tStatus2& status)
     if (size && !size->isSetByUser() && size->setValue(nQVJUV200::kSetByExpert, scans, status))
         setNotVerified(status);
     commit(status);
+    beginsAnew &= status.code < 0;
 }
 
 // --- waits

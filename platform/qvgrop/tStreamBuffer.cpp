@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cstring>
+#include <utility>
 
 namespace nQVGRORL100 {
 namespace {
@@ -30,7 +31,7 @@ void tStreamBuffer::configure(u32 sampleAggregates, u32 aggregateBytes, u64 tota
     writeAt = readAt = 0;
     written = 0;
     unread = 0;
-    ended = false;
+    isOld = ended = false;
     endReason.clear();
 }
 
@@ -49,6 +50,7 @@ void tStreamBuffer::setSoftwareActions(nQVDOSK110::iSoftwareActionStreamWritable
 void tStreamBuffer::restart()
 {
     const u64 nextRun = ended ? written - writtenAtEnd : 0;
+    isOld |= !ended;
     ended = false;
     endReason.clear();
     if (!reuse) return dropAllBut(nextRun);
@@ -131,6 +133,11 @@ u32 tStreamBuffer::readInto(nQVHOLQL100::iWriteable<u8>* destination, u32 count,
 u32 tStreamBuffer::write(const u8* items, u32 count, tStatus2& status)
 {
     if (status.code < 0) return 0;
+    if (std::exchange(isOld, false) && reuse) {
+        writeAt = readAt = 0;
+        written = 0;
+        unread = 0;
+    }
     const u32 taken = put(count, [&](u8* to, u32 done, u32 piece) {
         std::memcpy(to, items + done, piece);
         return piece;
@@ -164,7 +171,7 @@ u32 tStreamBuffer::getRemaining()
 u32 tStreamBuffer::endOfTransfer(const tStatus2& reason, tStatus2& status)
 {
     if (ended) return 1;
-    ended = true;
+    ended = isOld = true;
     writtenAtEnd = written;
     endReason = reason;
     changed.signal();

@@ -25,8 +25,8 @@ public:
     void configure(u32 sampleAggregates, u32 aggregateBytes, u64 totalSampleAggregates, u32 reuse, tStatus2&);
     void release(); // frees the ring; until the next `configure` a wait answers 0 without an error
     void setSoftwareActions(nQVDOSK110::iSoftwareActionStreamWritable*); // null: nothing is posted
-    // After the stop of an output: forgets the end. Repeated data begins anew; of all other only what was
-    // written after the end is left, for the next run.
+    // After the stop of an output: forgets the end. Repeated data begins anew, until new data is written in
+    // its place; of all other only what was written after the end is left, for the next run.
     void restart();
 
     // The board's side. Both answer how many bytes have moved; too little room or data is no error.
@@ -65,6 +65,7 @@ private:
     i64 unread = 0; // below 0 while data is repeated
     u64 total = 0;
     bool reuse = false;
+    bool isOld = false; // the repeated data is that of a run that has ended
 
     bool ended = false;
     tStatus2 endReason;

@@ -131,6 +131,10 @@ TEST_F(StreamBuffer, repeatsOutputData)
     EXPECT_EQ(buffer.waitForSpace(8, 0, status), 8u) << "a write never waits";
     buffer.restart();
     EXPECT_EQ(read(3), data);
+    buffer.restart();
+    buffer.write(tBytes{4}.data(), 1, status);
+    buffer.write(tBytes{5}.data(), 1, status);
+    EXPECT_EQ(read(3), (tBytes{4, 5})) << "the next run has its own data";
     EXPECT_EQ(status.code, 0);
 }
 

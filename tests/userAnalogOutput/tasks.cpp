@@ -446,6 +446,31 @@ TEST_F(OutputTask, PutsOutNothingOfAnEarlierWaveform)
     EXPECT_NEAR(bench.board.getOutput(0), 3.0, bench.tolerance);
 }
 
+// Whatever was written for and during the last run, and however much.
+TEST_F(OutputTask, BeginsEachRunWithTheWaveformWrittenForIt)
+{
+    constexpr u32 kTotal = 20;
+    for (const i32 acquisition : {kContinuous, kFinite})
+        for (const u32 ownBuffer : {0, 60}) {
+            SCOPED_TRACE(testing::Message() << acquisition << ", buffer " << ownBuffer);
+            makeClocked(acquisition, kTotal);
+            if (ownBuffer) {
+                EXPECT_EQ(task->setDevice(kOutputBufferSize, ownBuffer), 0) << task->report();
+            }
+            for (const u32 scans : {20, 20, 10, 30}) {
+                const std::vector<double> sine = bench.makeSine(scans, 1);
+                ASSERT_EQ(task->write(sine), 0) << task->report();
+                bench.board.outputs.clear();
+                ASSERT_EQ(task->start(), 0) << task->report();
+                bench.wait(tDrivenBoard::kMillisecond);
+                EXPECT_EQ(task->write(bench.makeSine(7, 1)), 0) << task->report();
+                bench.wait(3 * tDrivenBoard::kMillisecond);
+                EXPECT_GE(task->stop(), 0) << task->report();
+                bench.expectWaveform(sine, 1, kTotal);
+            }
+        }
+}
+
 TEST_F(OutputTask, ChangesAllOutputsTogether)
 {
     task = bench.makeTask(2);
