@@ -7,6 +7,9 @@
 
 #include "host/tStoredDevice.h"
 #include "platform/board/board.h"
+#include "platform/qvbevfp/calibration.h"
+#include "platform/qvbrqp/tClassImplementation.h"
+#include "platform/qvvoskp/driverInterfaces.h"
 #include "platform/qvvoskp/tDriverBroker.h"
 #include "platform/qvvunp/iDeviceTree.h"
 
@@ -38,6 +41,24 @@ public:
     }
     tSimulatedDevice(const tSimulatedDevice&) = delete;
     tSimulatedDevice& operator=(const tSimulatedDevice&) = delete;
+
+    // Measures the board's own references, and stores what it finds. Tasks that are created later use it.
+    void selfCalibrate(tStatus2& status) const
+    {
+        using tBroker = nQVSEK100::iCalibrationManagerBroker;
+        tObject* const object = nQVDOSK120::tDriverBroker::createDriverClient(guid, status);
+        auto* const client = nQVBRQ100::cast<nQVDOSK120::iDriverClient>(object);
+        tObject* const found =
+            client ? client->getInterface(tBroker::staticGetClass(status.code), status) : nullptr;
+        auto* const broker = nQVBRQ100::cast<tBroker>(found);
+        auto* const manager = broker ? broker->getCalibrationManager(status) : nullptr;
+        if (manager)
+            manager->selfCalibrate(status);
+        else
+            status.code = mergeStatusCode(status.code, -50004);
+        merged(status,
+               [&](tStatus2& scratch) { nQVDOSK120::tDriverBroker::destroyDriverClient(object, scratch); });
+    }
 
     tSimulatedBoard board;
 

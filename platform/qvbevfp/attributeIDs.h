@@ -1,4 +1,6 @@
 // The attributes of a task, by name. Those whose meaning nobody knows stay numbers where they are used.
+// `setTiming` of userAttributes.h sets those of timing and triggers, `setDevice` those of buffers and
+// waiting, `setChannels` all others.
 #pragma once
 
 #include "platform/crt/types.h"
@@ -113,16 +115,16 @@ enum tAttributeID : i32 {
     // --------------------------------------------------------------------------------- buffers and waiting
     kInputBufferSize = 6252, // scans; 0 by the user: no buffer
     kOnboardInputBufferSize = 8970,
-    kInputTransferInterval = 8980,
-    kOverwriteMode = 4625, // of unread samples
+    kInputTransferInterval = 8980, // by `setTiming`
+    kOverwriteMode = 4625,         // of unread samples
     kReadWaitMode = 8754,
     kReadSleepTime = 8880, // seconds
     kChecksLateReads = 8985,
 
     kOutputBufferSize = 6253, // samples a channel; 0: no buffer
     kOnboardOutputBufferSize = 8971,
-    kOutputTransferInterval = 8981,
-    kRegenerationMode = 5203, // whether a waveform repeats
+    kOutputTransferInterval = 8981, // by `setTiming`
+    kRegenerationMode = 5203,       // whether a waveform repeats
     kWriteWaitMode = 8881,
     kWriteSleepTime = 8882, // seconds
 

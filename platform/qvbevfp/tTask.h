@@ -50,7 +50,7 @@ public:
     void uncommit(tStatus2&) override;
 
     // Counts are scans: one sample of each channel, in the order of their creation. Raw data is what the
-    // supervisors move.
+    // supervisors move. Digital lines have no other: bit 3 of a scan is line 3 of the port.
     u32 read(void* scans, u32 count, u32 timeoutMs, tStatus2&);
     u32 readScaled(double* values, u32 count, u32 timeoutMs, tStatus2&);
     u32 write(const void* scans, u32 count, u32 timeoutMs, tStatus2&);

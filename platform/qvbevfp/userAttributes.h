@@ -5,7 +5,8 @@
 //     task.verify(status);                                     // start does so, too
 //     const double rate = getTiming<double>(task, kSampleRate, status); // what the board does
 //
-// A value has the attribute's own type: i32 (also for enumerations), u32, u64, double or tWString.
+// A value has the attribute's own type: i32 (also for enumerations), u32, u64, double or tWString. Exports
+// and the lines of change detection are lists, even of one name: std::vector<tWString>{u"PFI5"}.
 #pragma once
 
 #include "includes/qvjuv/tAttribute.h"

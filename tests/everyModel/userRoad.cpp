@@ -1,8 +1,6 @@
 // A user's day with each board model: volts in and out, lines, a trigger. Then the converter drifts, the
 // board calibrates itself, and measures as before.
 #include "platform/qvbevfp/attributeIDs.h"
-#include "platform/qvbevfp/calibration.h"
-#include "platform/qvvoskp/driverInterfaces.h"
 #include "tests/support/leftovers.h"
 #include "tests/support/modelOf.h"
 #include "tests/support/tDrivenBoard.h"
@@ -75,21 +73,6 @@ struct UserRoad : testing::TestWithParam<const tDeviceCapabilityRecord*> {
         }
     }
     static u64 getPins(const tSimulatedBoard& board) { return board.getLines() | u64{board.getPFI()} << 32; }
-
-    void calibrate()
-    {
-        using tBroker = nQVSEK100::iCalibrationManagerBroker;
-        tStatus2 status;
-        tObject* const object = nQVDOSK120::tDriverBroker::createDriverClient(kDevice, status);
-        auto* const client = nQVBRQ100::cast<nQVDOSK120::iDriverClient>(object);
-        ASSERT_NE(client, nullptr);
-        auto* const broker =
-            nQVBRQ100::cast<tBroker>(client->getInterface(tBroker::staticGetClass(status.code), status));
-        ASSERT_NE(broker, nullptr);
-        if (auto* const manager = broker->getCalibrationManager(status)) manager->selfCalibrate(status);
-        nQVDOSK120::tDriverBroker::destroyDriverClient(object, status);
-        EXPECT_EQ(status.code, 0) << status.getFile() << ' ' << status.getLine();
-    }
 };
 }
 
@@ -106,7 +89,9 @@ TEST_P(UserRoad, LeadsFromWishesToVoltsAndBack)
 
         board.faults.adcGainError = 0.004;
         EXPECT_GT(std::abs(measure(board) - volts), tolerance);
-        calibrate();
+        tStatus2 status;
+        bench.device.selfCalibrate(status);
+        EXPECT_EQ(status.code, 0) << nSimulation::toText(status);
         EXPECT_NEAR(measure(board), volts, tolerance);
         expectOutputs(board);
     }

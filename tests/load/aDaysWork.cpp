@@ -3,10 +3,8 @@
 #include "host/tModuleFile.h"
 #include "host/tSimulatedDevice.h"
 #include "platform/qvbevfp/attributeIDs.h"
-#include "platform/qvbevfp/calibration.h"
 #include "platform/qvbrqp/tClassImplementation.h"
 #include "platform/qvkwalp/tTrace.h"
-#include "platform/qvvoskp/driverInterfaces.h"
 #include "platform/qvvunp/process.h"
 #include "platform/qvvunp/simulation.h"
 #include "tests/support/allocationCount.h"
@@ -79,15 +77,7 @@ public:
 
     void calibrate()
     {
-        using tBroker = nQVSEK100::iCalibrationManagerBroker;
-        tObject* const object = nQVDOSK120::tDriverBroker::createDriverClient(getGUID(number), status);
-        auto* const client = nQVBRQ100::cast<nQVDOSK120::iDriverClient>(object);
-        ASSERT_NE(client, nullptr);
-        auto* const broker =
-            nQVBRQ100::cast<tBroker>(client->getInterface(tBroker::staticGetClass(status.code), status));
-        ASSERT_NE(broker, nullptr);
-        if (auto* const manager = broker->getCalibrationManager(status)) manager->selfCalibrate(status);
-        nQVDOSK120::tDriverBroker::destroyDriverClient(object, status);
+        device.selfCalibrate(status);
         EXPECT_EQ(status.code, 0) << nSimulation::toText(status);
     }
 
