@@ -3,7 +3,7 @@
 //
 //     nQVTEQ100::tTask task;
 //     std::vector<tWString> created;
-//     task.createChannels(u"Dev1/ai0:1", 10100, created, status);
+//     task.createChannels(u"Dev1/ai0:1", kAnalogInputChannel, created, status);
 //     task.start(status); // verifies and commits first, where needed
 //     const u32 scans = task.readScaled(volts, 100, 1000, status);
 #pragma once

@@ -10,7 +10,7 @@ using namespace nQVFENQ200;
 using nQVJUV200::castToAttribute, nQVJUV200::tAttribute;
 
 namespace {
-constexpr i32 kNotCommitted = -200475;
+constexpr i32 kNotStarted = -200475;
 constexpr i32 kNoMoreData = -200278;
 
 void giveTurn()
@@ -68,14 +68,14 @@ void tTask::cancelWhile(const u32& calls)
 
 void tTask::requireData(tStatus2& status) const
 {
-    if (status.code >= 0 && !running && !isUpToDate()) status.code = kNotCommitted;
+    if (status.code >= 0 && !running && !isUpToDate()) status.code = kNotStarted;
 }
 
 // A call has moved less than was asked, and reports no error. It is one when another thread has ended the
 // run, or when nothing has moved because the run is still to come.
 void tTask::explainShortage(bool wasInRun, u32 done, tStatus2& status) const
 {
-    if (status.code >= 0 && !running && (wasInRun || done == 0)) status.code = kNotCommitted;
+    if (status.code >= 0 && !running && (wasInRun || done == 0)) status.code = kNotStarted;
 }
 
 u32 tTask::read(void* scans, u32 count, u32 timeoutMs, tStatus2& status)
@@ -143,7 +143,7 @@ u32 tTask::moveOut(const u8* scans, u32 count, u32 timeoutMs, tStatus2& status)
 // While another thread ends the run they are neither its own nor those of the next one.
 void tTask::commitFor(u32 scans, tStatus2& status)
 {
-    if (status.code >= 0 && endings > 0) status.code = kNotCommitted;
+    if (status.code >= 0 && endings > 0) status.code = kNotStarted;
     if (status.code < 0 || running || isUpToDate()) return;
     const auto getTiming = [&](i32 id) {
         auto* const timing = getBoardInterface<nQVJUV200::iTimingExpert>(status);
@@ -166,13 +166,13 @@ void tTask::commitFor(u32 scans, tStatus2& status)
 
 u32 tTask::waitForNextSampleClock(double timeoutSeconds, tStatus2& status)
 {
-    if (status.code >= 0 && !committed) status.code = kNotCommitted;
+    if (status.code >= 0 && !committed) status.code = kNotStarted;
     auto* const expert = getBoardInterface<nQVJUV200::iWaitForNextSampleClockExpert>(status);
     if (!expert) status.code = mergeStatusCode(status.code, -50256);
     const tCounted thisCall(dataCalls);
     u32 late = 0;
     if (status.code >= 0) expert->waitForNextSampleClock(timeoutSeconds, late, status);
-    if (status.code >= 0 && !running) status.code = kNotCommitted; // another thread has ended the run
+    if (status.code >= 0 && !running) status.code = kNotStarted; // another thread has ended the run
     return late;
 }
 
