@@ -99,6 +99,20 @@ TEST(FiniteRun, EndsALoopThatReadsUntilAnError)
     }
 }
 
+TEST(StoppedInputTask, DeliversNoShortRecordAsAWholeOne)
+{
+    tDrivenBoard bench(kModelQ318);
+    for (const tWay& way : kWays) {
+        SCOPED_TRACE(testing::Message() << way.mechanism << ' ' << way.isBuffered);
+        tTravellingTask task(way, kContinuous, 100);
+        ASSERT_EQ(task.start(), 0) << task.report();
+        bench.wait(5 * bench.kMillisecond);
+        EXPECT_EQ(task.stop(), 0) << task.report();
+        const std::size_t samples = task.read(20).size();
+        EXPECT_TRUE(samples < 40 && task.status.code < 0) << samples << ' ' << task.report();
+    }
+}
+
 // Each time the read of the task before has ended within a scan, which was longer.
 TEST(CommittedInputTask, HasNoDataOfAnEarlierOne)
 {
