@@ -130,6 +130,8 @@ public:
         const u32 scanBytes = getScanBytes();
         if (hasReferenceTrigger()) {
             if (!buffer->waitForEnd(timeoutMs, status)) return 0;
+            status.merge(buffer->getEndReason()); // nobody knows where the trigger is in what has come
+            if (status.code < 0) return 0;
             buffer->dropAllBut(settings.totalSampleAggregatesToAcquire * scanBytes); // for the first read
         }
         u32 delivered = 0;

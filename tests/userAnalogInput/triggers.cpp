@@ -156,6 +156,28 @@ TEST(AnalogInputTriggers, ReferenceStandsBehindThePretriggerScans)
     }
 }
 
+// What has come before an error is no record: the trigger may not be in it.
+TEST(AnalogInputTriggers, ReferenceNeedsAWholeRun)
+{
+    tDrivenBoard bench(kModelQ318);
+    tInputTask task(u"Dev1/ai0");
+    task.setClock(kFinite, 10000, 100);
+    task.expectGood(task.setTiming(kReferenceTriggerType, kDigitalEdge));
+    task.expectGood(task.setTiming(kPretriggerSamples, 30u));
+    for (const i32 mechanism : {kTransferByDMA, kTransferByInterrupt}) {
+        SCOPED_TRACE(mechanism);
+        task.setMechanism(mechanism);
+        ASSERT_EQ(task.start(), 0) << task.report();
+        bench.wait(20 * bench.kMillisecond);
+        bench.board.inject(tSimulatedBoard::kAIOverrun);
+        for (u32 attempt = 0; attempt < 2; ++attempt) {
+            EXPECT_TRUE(task.read(50).empty());
+            EXPECT_EQ(task.status.code, -200019) << task.report();
+        }
+        task.stop();
+    }
+}
+
 TEST(AnalogInputTriggers, PausesWhileItsSignalHolds)
 {
     struct tCase : tTrigger {
