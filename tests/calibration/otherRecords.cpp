@@ -1,5 +1,6 @@
 // What the EEPROM keeps beside the results of calibrations: a password, a text, and the states in which
 // digital lines come up. They go to the chip at once and alone, also in the middle of a calibration.
+#include "source/qvtarvr/eeprom/manufacturingEEPROMAccess.h"
 #include "tests/calibration/tSessionBench.h"
 
 using namespace nQVLUD000;
@@ -74,6 +75,8 @@ TEST(RecordsBesideACalibration, TakeNothingOfItToTheChip)
 
 TEST(RecordsBesideACalibration, AreWrittenWhollyOrNot)
 {
+    constexpr i32 kLastAddress = 1023;
+    constexpr u8 kTwoBytes[] = {1, 2};
     for (const auto refusals : {tRecordsBench::kOneByte, tRecordsBench::kAllBytes}) {
         u32 first = 0;
         for (bool hasFailed = true; hasFailed; ++first) {
@@ -101,7 +104,10 @@ TEST(RecordsBesideACalibration, AreWrittenWhollyOrNot)
                                     [&] { bench.manager->setCalibrationText(u"other", bench.status); });
                 EXPECT_EQ(bench.takeCode(), -50400);
                 expectOld(bench);
-                if (refusals == bench.kAllBytes) bench.storeSomethingElse();
+                if (refusals == bench.kAllBytes) {
+                    EXPECT_EQ(writeEEPROM_MultiByte("Dev1", kLastAddress, kTwoBytes, 2), -50013);
+                    bench.storeSomethingElse(); // what waits is still there after the failure of others
+                }
             }
             afterRestart(eeprom, expectOld);
         }

@@ -19,7 +19,7 @@ struct tByDMA : tHost {
     template <class Transfer> void commit(Transfer& transfer, auto& fifo, u32 total)
     {
         partner.setCoordinator(&coordinator());
-        transfer.configure({total ? kCDIOFinite : kCDIOContinuous, total, kHalf}, status);
+        transfer.configure({total ? kCDIOFinite : kCDIOContinuous}, status);
         transfer.setPartner(&partner, status);
         transfer.setDMAChannel(dmaChannel);
         transfer.registerObservers(status);

@@ -334,11 +334,12 @@ TEST_F(OutputTask, RestsWhileALevelHolds)
     }
 }
 
-TEST_F(OutputTask, LeavesTheTerminalsOfATriggerThatItNoLongerHas)
+TEST_F(OutputTask, LeavesTheTerminalsOfItsClockedRuns)
 {
     tUserTask input(u"Dev1/ai0", kAnalogInputChannel);
-    EXPECT_EQ(input.setTiming(kSampleClockExport, std::vector<tWString>{u"PFI0", u"PFI5"}), 0);
+    EXPECT_EQ(input.setTiming(kSampleClockExport, std::vector<tWString>{u"PFI0", u"PFI5", u"PFI6"}), 0);
     makeClocked(kFinite, 100);
+    setTiming(kSampleClockExport, std::vector<tWString>{u"PFI6"});
     for (u32 run = 0; run < 2; ++run) {
         setTiming(kSampleTimingType, kSampleClock);
         setTiming(kStartTriggerType, kDigitalEdge);

@@ -92,6 +92,9 @@ TEST_F(Streams, OfAnOutputChangeTheirWay)
         task.expectGood(task.setDevice(kOutputBufferSize, isBuffered ? kTotal : 0));
         if (isBuffered) {
             ASSERT_EQ(task.put(countBytes(kTotal)), kTotal) << task.report();
+        } else {
+            EXPECT_EQ(task.put({1}), 0u) << "the start clears the FIFO";
+            EXPECT_EQ(task.status.code, -200475) << task.report();
         }
         ASSERT_EQ(task.start(), 0) << task.report();
         if (!isBuffered) {
@@ -190,6 +193,32 @@ TEST_F(Streams, GoOnWithWhatIsWrittenInTime)
             EXPECT_EQ(task.stop(), 0) << task.report();
         }
     }
+}
+
+// However few they are, and although all would fit into the FIFO.
+TEST_F(Streams, TellWhenSamplesOfAFiniteOutputAreMissing)
+{
+    constexpr struct {
+        i32 mechanism, code;
+    } kCases[] = {{kTransferByDMA, -200016}, {kTransferByInterrupt, -200290}};
+    for (const auto& row : kCases)
+        for (const u32 total : {2u, kTotal, 4000u})
+            for (const u32 missing : {0u, 1u}) {
+                SCOPED_TRACE(testing::Message() << row.mechanism << ' ' << total << ' ' << missing);
+                tLinesTask task(u"Dev1/port0", kDigitalOutputChannel);
+                setClock(task, kFinite);
+                task.expectGood(task.setTiming(kSamplesPerChannel, u64{total}));
+                task.expectGood(task.setChannel(kDOTransferMechanism, row.mechanism));
+                task.expectGood(task.setDevice(kOutputBufferSize, 4000u));
+                task.expectGood(task.setDevice(kRegenerationMode, kDoNotRegenerate));
+                ASSERT_EQ(task.put(countBytes(total - missing)), total - missing) << task.report();
+                ASSERT_EQ(task.start(), 0) << task.report();
+                bench.board.lineOutputs.clear();
+                const tLineClock clock(bench.board, 0);
+                EXPECT_EQ(task.waitUntilDone(1000), missing ? row.code : 0) << task.report();
+                EXPECT_EQ(getOutputs(), countBytes(total - missing));
+                EXPECT_EQ(task.stop(), missing ? 200010 : 0);
+            }
 }
 
 TEST_F(Streams, RefuseABufferThatIsNoMultipleOfTheTransferInterval)

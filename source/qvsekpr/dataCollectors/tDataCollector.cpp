@@ -1,7 +1,6 @@
 #include "source/qvsekpr/dataCollectors/tDataCollector.h"
 
 #include "includes/qvhavr/tErrorSource.h"
-#include "source/qvtarvr/cal/forgetChanges.h"
 #include "source/qvtarvr/cal/procedureAttributes.h"
 #include "source/qvtarvr/cal/values.h"
 
@@ -131,6 +130,14 @@ void tDataCollector::store(u32 section, tStatus2& status)
     const auto& [time, temperature] = getStamps(section);
     for (const tCalibrationContext* stamp : {&time, &temperature}) // the next calibration has its own
         dropped([&](tStatus2& scratch) { data.eraseEntry(*stamp, scratch); });
+}
+
+// After a store that failed half way: nothing of it must wait in the image for the next write-back.
+static void forgetChanges(iCalibrationStorage& storage)
+{
+    dropped([&](tStatus2& scratch) { storage.invalidateCache(scratch); }); // loading needs read access
+    dropped([&](tStatus2& scratch) { storage.loadCache(scratch); });
+    dropped([&](tStatus2& scratch) { storage.endTransaction(scratch); });
 }
 
 void tDataCollector::storeSection(u32 section, tStatus2& status)

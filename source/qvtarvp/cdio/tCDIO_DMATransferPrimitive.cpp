@@ -29,9 +29,7 @@ void tCDIO_DMATransferPrimitive::registerObservers(tStatus2& status)
         else
             reportCode(&status.code, -50004); // nothing else would see the end
     }
-    // An output that fits into its first filling, or that the FIFO repeats, runs dry without an error.
-    const bool isRefilled = settings.mode == kCDIOFinite && settings.totalSamples >= settings.prefillCount;
-    if (settings.mode == kCDIOContinuous || isRefilled) fifo.addObserver(kCDIOBufferError, this, status);
+    if (settings.mode != kCDIORegenerated) fifo.addObserver(kCDIOBufferError, this, status);
     fifo.addObserver(kCDIOOverrun, this, status);
 }
 

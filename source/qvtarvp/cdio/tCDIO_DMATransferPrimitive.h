@@ -18,7 +18,6 @@ public:
     };
     struct tSettings {
         tCDIOSampleMode mode = kCDIOContinuous;
-        u32 totalSamples = 0, prefillCount = 0; // output only
     };
 
     // Settings and partner are refused (-223748) from registerObservers to unregisterObservers. A null

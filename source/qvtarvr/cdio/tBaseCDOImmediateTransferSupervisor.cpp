@@ -30,10 +30,11 @@ void tBaseCDOImmediateTransferSupervisor::configure(tStatus2&)
                           .writePath = settings.writePath});
 }
 
+// The start clears the FIFO: what came before it would be lost.
 u32 tBaseCDOImmediateTransferSupervisor::write(u32 count, u32 timeoutMs, const void* data, const u16*,
                                                tStatus2& status)
 {
-    if (status.code < 0 || !primitive) return 0;
+    if (status.code < 0 || !primitive || tracker.getState() != kRunning) return 0;
     primitive->setTimeout(timeoutMs, status);
     return primitive->write(count, data, status);
 }

@@ -14,9 +14,7 @@ struct tCDO_DMATransfer {
                                            .unsupported = 288};
     static tTransfer::tSettings getConfiguration(const tSettings& settings)
     {
-        return {.mode = static_cast<nQVUJP100::tCDIOSampleMode>(settings.mode),
-                .totalSamples = static_cast<u32>(settings.totalSamples),
-                .prefillCount = static_cast<u32>(settings.prefillCount)};
+        return {.mode = static_cast<nQVUJP100::tCDIOSampleMode>(settings.mode)};
     }
 };
 using tBaseCDO_DMATransferSupervisor = tCDIO_DMATransferSupervisor<tCDO_DMATransfer>;

@@ -73,7 +73,10 @@ auto tAOTimingExpert::verifyTiming(u32 bufferSamples, tStatus2& status) -> tTimi
     tTextAttribute* const externalSource = verifyClock(status);
     verifyUpdateRate(status);
     verifyTriggers(externalSource, status);
-    sampleClockExportRoute.specifyOutputRoute(kSampleClockTerminal, kPlainSignal, status);
+    if (timing.isHardwareTimed)
+        sampleClockExportRoute.specifyOutputRoute(kSampleClockTerminal, kPlainSignal, status);
+    else
+        sampleClockExportRoute.releaseRoute(status);
     analogTrigger->verify(status);
     if (timing.isHardwareTimed)
         commitEngine(bufferSamples, status);
