@@ -214,7 +214,7 @@ public:
     }
     bool isSet() const { return id_ != 0; }
 
-    // When the event that runs was due. That may be a while ago: a board does not wait for interrupt handlers.
+    // When the event that runs was due: a board does not wait for the end of an interrupt handler.
     static u64 getEventTime() { return eventTime_ ? eventTime_ : nSimulation::now(); }
 
 private:

@@ -46,8 +46,8 @@ public:
     u32 waitForSpace(u32 count, u32 timeoutMs, tStatus2&);
     u32 waitForEnd(u32 timeoutMs, tStatus2&); // 1 = it has come
     const tStatus2& getEndReason() const { return endReason; }
-    void dropAllBut(u64 lastBytes);           // the reader goes on with them
-    void cancelWait();                        // a wait in progress answers 0 without an error
+    void dropAllBut(u64 lastBytes); // the reader goes on with them
+    void cancelWait();              // a wait in progress answers 0 without an error
 
 private:
     template <class Copy> u32 put(u32 count, Copy&& copy);
