@@ -2,9 +2,8 @@
 // module is used. A task names its channels and says what it wants; the module's experts do the rest.
 #include "host/tModuleFile.h"
 #include "host/tSimulatedDevice.h"
-#include "includes/qvjuv/tAttribute.h"
 #include "platform/qvbevfp/attributeEnums.h"
-#include "platform/qvbevfp/tTask.h"
+#include "platform/qvbevfp/userAttributes.h"
 #include "platform/qvkwalp/statusText.h"
 
 #include <algorithm>
@@ -49,52 +48,16 @@ struct tReadings {
     std::size_t countScans() const { return volts.size() / std::size(kSignals); }
 };
 
-// Attributes go by number: the framework's documentation lists them.
-enum tAttributeID : i32 {
-    kSampleTiming = 4935,
-    kSamplesPerSecond = 4932,
-    kSamplesPerChannel = 4880,
-    kRangeLow = 6166,
-    kRangeHigh = 6165,
-    kTransferMechanism = 6177,
-};
-
-// Null, with an error, when the task has no such attribute.
-template <class T> tAttribute<T>* firstOf(const std::vector<iAttribute*>& found, tStatus2& status)
-{
-    return castToAttributeChecked<tAttribute<T>>(found.empty() ? nullptr : found[0], status);
-}
-template <class T> void setTiming(nQVTEQ100::tTask& task, i32 id, const T& value, tStatus2& status)
-{
-    std::vector<iAttribute*> found;
-    task.getTimingAttributes(id, found, status);
-    if (tAttribute<T>* const attribute = firstOf<T>(found, status))
-        attribute->setValue(nQVJUV200::kSetByUser, value, status);
-}
-template <class T> T getTiming(nQVTEQ100::tTask& task, i32 id, tStatus2& status)
-{
-    std::vector<iAttribute*> found;
-    task.getTimingAttributes(id, found, status);
-    tAttribute<T>* const attribute = firstOf<T>(found, status);
-    return attribute ? attribute->getCoercedValue(status) : T{};
-}
-template <class T> T getChannel(nQVTEQ100::tTask& task, i32 id, tStatus2& status)
-{
-    std::vector<iAttribute*> found;
-    std::vector<iAttributeTransaction*> transactions;
-    task.getChannelAttributes(id, {}, found, transactions, status);
-    tAttribute<T>* const attribute = firstOf<T>(found, status);
-    return attribute ? attribute->getCoercedValue(status) : T{};
-}
-
 tReadings acquire(tStatus2& status)
 {
+    using namespace nQVBEVA100; // the names of attributes and their values
     nQVTEQ100::tTask task;
     std::vector<tWString> channels;
-    task.createChannels(u"Dev1/ai0:2", nQVBEVA100::kAnalogInputChannel, channels, status);
+    task.createChannels(u"Dev1/ai0:2", kAnalogInputChannel, channels, status);
     if (status.code < 0) return {};
-    setTiming(task, kSampleTiming, nQVBEVA100::kSampleClock, status);
-    setTiming(task, kSamplesPerSecond, kScansPerSecond, status);
+    setTiming(task, kSampleTimingType, kSampleClock, status);
+    setTiming(task, kAcquisitionType, kFinite, status);
+    setTiming(task, kSampleRate, kScansPerSecond, status);
     setTiming(task, kSamplesPerChannel, kScans, status);
 
     tReadings readings;
@@ -104,10 +67,11 @@ tReadings acquire(tStatus2& status)
     readings.volts.resize(scans * std::size(kSignals));
     task.stop(status);
 
-    readings.scansPerSecond = getTiming<double>(task, kSamplesPerSecond, status);
-    readings.low = getChannel<double>(task, kRangeLow, status);
-    readings.high = getChannel<double>(task, kRangeHigh, status);
-    readings.isByDMA = getChannel<i32>(task, kTransferMechanism, status) == nQVBEVA100::kTransferByDMA;
+    const tWString& first = channels.front();
+    readings.scansPerSecond = getTiming<double>(task, kSampleRate, status);
+    readings.low = getChannel<double>(task, kAIRangeLow, first, status);
+    readings.high = getChannel<double>(task, kAIRangeHigh, first, status);
+    readings.isByDMA = getChannel<i32>(task, kAITransferMechanism, first, status) == kTransferByDMA;
     return readings;
 }
 

@@ -54,6 +54,9 @@ inline constexpr i32 kAnalogInputChannel = 10100, kAnalogOutputChannel = 10102,
                      kFrequencyOutputChannel = 10132, kDigitalInputChannel = 10151,
                      kDigitalOutputChannel = 10153;
 inline constexpr i32 kVoltage = 10322, kCurrent = 10134, kResistance = 10278, kResistanceThermometer = 10301;
+// What an input is measured against: its partner, the board's ground or the sense terminal
+inline constexpr i32 kDifferentialPair = 10106, kPseudoDifferentialPair = 12529, kReferenced = 10083,
+                     kNonReferenced = 10078;
 inline constexpr i32 kInternal = 10200, kExternal = 10167;
 inline constexpr i32 kCouplingAC = 10045, kCouplingDC = 10050, kCouplingGround = 10066;
 

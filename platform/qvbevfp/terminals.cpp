@@ -1,5 +1,7 @@
 #include "platform/qvbevfp/terminals.h"
 
+#include "platform/qvbevfp/attributeEnums.h"
+
 namespace nQVFENQ200 {
 namespace {
 class tStreamFlavor : public iStreamFlavor {};
@@ -12,7 +14,7 @@ public:
     }
 
 private:
-    u32 referenceTriggerCode = 10425; // none
+    u32 referenceTriggerCode = nQVBEVA100::kNoReferenceTrigger;
 };
 
 template <class T> iStreamFlavor* create(tStatus2& status)

@@ -130,9 +130,9 @@ public:
         const u32 scanBytes = getScanBytes();
         if (hasReferenceTrigger()) {
             if (!buffer->waitForEnd(timeoutMs, status)) return 0;
-            status.merge(buffer->getEndReason()); // nobody knows where the trigger is in what has come
-            if (status.code < 0) return 0;
-            buffer->dropAllBut(settings.totalSampleAggregatesToAcquire * scanBytes); // for the first read
+            // For the first read. What a failed run has left are not the scans around its trigger.
+            const u64 scans = buffer->hasFailed() ? 0 : settings.totalSampleAggregatesToAcquire;
+            buffer->dropAllBut(scans * scanBytes);
         }
         u32 delivered = 0;
         while (delivered < aggregates && status.code >= 0) {

@@ -218,7 +218,7 @@ u32 tStreamBuffer::waitForSpace(u32 count, u32 timeoutMs, tStatus2& status)
 {
     if (status.code < 0) return 0;
     wantedSpace = std::min(count, capacity);
-    const auto room = [&] { return ended && endReason.code < 0 ? 0 : getRemaining(); }; // nobody takes it
+    const auto room = [&] { return hasFailed() ? 0 : getRemaining(); }; // nobody takes it
     const u32 there = waitForAmount(room, count, timeoutMs, kNoMoreSpace, status);
     wantedSpace = 0;
     return there;

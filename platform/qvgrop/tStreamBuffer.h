@@ -45,7 +45,7 @@ public:
     u32 waitForData(u32 count, u32 timeoutMs, tStatus2&);
     u32 waitForSpace(u32 count, u32 timeoutMs, tStatus2&);
     u32 waitForEnd(u32 timeoutMs, tStatus2&); // 1 = it has come
-    const tStatus2& getEndReason() const { return endReason; }
+    bool hasFailed() const { return ended && endReason.code < 0; }
     void dropAllBut(u64 lastBytes); // the reader goes on with them
     void cancelWait();              // a wait in progress answers 0 without an error
 

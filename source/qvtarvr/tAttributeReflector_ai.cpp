@@ -80,7 +80,7 @@ template <u32 unit, u32 usageType> static bool publishRanges(tRequest& request)
     if (!anySupports(request.record.terminals->aiChannels, usageType)) return false;
     const tAIFrontEndCaps* frontEnd = frontEndOf(request);
     std::vector<double> bounds;
-    if (frontEnd && frontEnd->intervals && !frontEnd->intervals->candidates.empty()) {
+    if (frontEnd && frontEnd->intervals && !frontEnd->intervals->codes.empty()) {
         const tLimits limits = limitsOf(*frontEnd, unit);
         for (const tScaledRange* range : findRanges(request, *frontEnd, unit, usageType)) {
             bounds.push_back(std::clamp(scaleByPowerOfTenExponent(range->low), limits.low, limits.high));

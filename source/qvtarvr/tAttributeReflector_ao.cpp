@@ -64,7 +64,7 @@ static bool publishTerminalConfigurations(tRequest& request)
     const bool isKnown = findChannelByName(request.record.terminals->aoChannels, request.channelName.str(),
                                            request.status.code);
     if (!isKnown) request.notReflected(1932);
-    return request.publish(std::vector<i32>(isKnown, 10083));
+    return request.publish(std::vector<i32>(isKnown, kReferenced));
 }
 
 static constexpr tAttributeRow kAttributes[] = {

@@ -22,8 +22,7 @@ struct tIntervalRule {
 };
 
 struct tIntervalConstraintCaps {
-    std::span<const tScaledRange* const> candidates; // in the order in which they are offered
-    std::span<const tRangeCode> codes;
+    std::span<const tRangeCode> codes; // in the order in which the ranges are offered
     std::span<const tIntervalRule> rules;
 };
 
@@ -33,17 +32,17 @@ struct tADCTimingMode {
 };
 
 struct tAIConverterCaps {
-    u32 maximumCode = 0xFFFFFF;                  // 0
-    u32 resolutionBits;                          // 1
-    u32 takesSinglePieces = 1;                   // 2
-    u32 bitCount;                                // 3
-    u32 extraSamples = 0;                        // 4: what the FIFO keeps back without a scan list
-    u32 minimumSamplePeriod;                     // 5: ticks
-    u32 maximumSamplePeriod = 0xFFFFFFFF;        // 6
-    u32 mode;                                    // 7: 0 and 1 choose the converter's output code
-    u32 settlingTicks = 1;                       // 8
-    std::span<const tADCTimingMode> timingModes; // 9: no board
-    u32 resetsAtStartUp = 0;                     // 10
+    u32 maximumCode = 0xFFFFFF;
+    u32 resolutionBits;
+    u32 takesSinglePieces = 1;
+    u32 bitCount;
+    u32 extraSamples = 0;    // what the FIFO keeps back without a scan list
+    u32 minimumSamplePeriod; // ticks
+    u32 maximumSamplePeriod = 0xFFFFFFFF;
+    u32 mode; // 0 and 1 choose the converter's output code
+    u32 settlingTicks = 1;
+    std::span<const tADCTimingMode> timingModes; // no board
+    u32 resetsAtStartUp = 0;
 
     // Null with -223749 when no mode fits.
     const tADCTimingMode* findADCTimingModeByCode(u32 code, i32& status) const;
@@ -51,31 +50,41 @@ struct tAIConverterCaps {
     const tADCTimingMode* findFastestADCTimingMode(i32& status) const;
 };
 
+// How the inputs meet the channels of the chip. An entry of the scan list has room for 64 of them: boards
+// with more carry the highest bit in one that their range codes do not use.
+enum tInputWiring : u32 {
+    kInputsInOrder,
+    kInputsInTwoHalves, // 4 to 7 on the chip's channels 8 to 11
+    kHighBitInGain,
+    kHighBitInRangeFlag,
+};
+
 // Layout of the multiplexed inputs.
 struct tAIFIFOCaps {
-    u32 differentialChannelCount;     // 0
-    u32 channelCount;                 // 1
-    u32 maximumScanListLength = 4095; // 2
-    u32 pairOffset;                   // 3: from the positive input of a differential pair to the negative one
+    u32 differentialChannelCount;
+    u32 channelCount;
+    u32 maximumScanListLength = 4095;
+    u32 pairOffset; // from the positive input of a differential pair to the negative one
+    tInputWiring wiring = kInputsInOrder;
 };
 
 // Boards that measure current through a resistor; the front end sees volts.
 struct tAICurrentCaps {
-    double ohms;               // 0: turns volts into amperes
-    double high, low;          // 2, 4: amperes
-    const tScaledRange* range; // 6: null on front ends with current ranges of their own
+    double ohms;               // turns volts into amperes
+    double high, low;          // amperes
+    const tScaledRange* range; // null on front ends with current ranges of their own
 };
 
 // No board.
 struct tAIResistanceCaps {
-    double high, low;                                       // 0, 2: ohms
-    std::span<const i32> configurations, rtdConfigurations; // 6, 8: allowed for usage types 10278 and 10301
+    double high, low;                                       // ohms
+    std::span<const i32> configurations, rtdConfigurations; // allowed for usage types 10278 and 10301
 };
 
 // No board.
 struct tAIBridgeCaps {
-    u32 measuresQuarterBridgesInOhms; // 0
-    u32 hasFixedShunt;                // 1
+    u32 measuresQuarterBridgesInOhms;
+    u32 hasFixedShunt;
     double low, high;
 };
 
@@ -101,30 +110,30 @@ struct tNamedInput {
 };
 
 struct tAIFrontEndCaps {
-    u32 hasScanList = 1;                           // 0: also: has differential inputs
-    const tAIFIFOCaps* layout;                     // 1
-    std::span<const double> filters;               // 5, 6: hertz, ascending
-    const double* filteredConversionRate;          // 7: hertz; null without a filter
-    const tScaledRange* defaultRange;              // 8
-    double high, low;                              // 10, 12: limits of the voltage ranges
-    u32 sortsChannels = 0;                         // 15: no board
-    const tAICurrentCaps* current;                 // 16
-    const tAIResistanceCaps* resistance = nullptr; // 17
-    const tIntervalConstraintCaps* intervals;      // 18
-    i32 autoZero = 0;                              // 19: no board
-    const tAIBridgeCaps* bridge = nullptr;         // 21
-    const tExcitationCaps* excitation = nullptr;   // 22
-    std::span<const tNamedInput> namedInputs;      // 23: no board
+    u32 hasScanList = 1; // also: has differential inputs
+    const tAIFIFOCaps* layout;
+    std::span<const double> filters;      // hertz, ascending
+    const double* filteredConversionRate; // hertz; null without a filter
+    const tScaledRange* defaultRange;
+    double high, low;      // limits of the voltage ranges
+    u32 sortsChannels = 0; // no board
+    const tAICurrentCaps* current;
+    const tAIResistanceCaps* resistance = nullptr;
+    const tIntervalConstraintCaps* intervals;
+    i32 autoZero = 0; // no board
+    const tAIBridgeCaps* bridge = nullptr;
+    const tExcitationCaps* excitation = nullptr;
+    std::span<const tNamedInput> namedInputs; // no board
 
     // The gain code and flag with which the chip selects a range.
     void findRangeCodes(const tScaledRange* range, u16& gain, u16& flag, tStatus2& status) const;
 };
 
 struct tAITimingCaps {
-    const tAIConverterCaps* converter;    // 0
-    const tAIFrontEndCaps* frontEnd;      // 1
-    u32 minimumConvertPeriod;             // 2: ticks, one channel
-    u32 minimumMultiChannelConvertPeriod; // 3: ticks, several channels
+    const tAIConverterCaps* converter;
+    const tAIFrontEndCaps* frontEnd;
+    u32 minimumConvertPeriod;             // ticks, one channel
+    u32 minimumMultiChannelConvertPeriod; // ticks, several channels
 };
 
 // No board. Rates of converters whose clock is divided twice.
@@ -135,82 +144,82 @@ struct tAlternateDivisors {
 
 // Limits of the timing engine, in ticks and samples.
 struct tAIDivisorCaps {
-    u32 minimumDelay = 2, maximumDelay = 0xFFFFFFFF;                   // 0, 1
-    u32 minimumConvertDivisor = 2, maximumConvertDivisor = 0xFFFFFFFF; // 3, 4
-    u32 minimumStartDivisor = 2, maximumStartDivisor = 0xFFFFFFFF;     // 5, 6
-    u32 minimumSampleDivisor = 2, maximumSampleDivisor = 0xFFFFFFFF;   // 8, 9
-    u32 extraSamples = 0xFFFFFFFF;                                     // 11: on top of the maximum
-    u32 minimumSamples = 2, maximumSamples = 0xFFFFFFFF;               // 12, 13
-    u32 outputClock;                                                   // 14: configuration of the chip
-    u32 fixedSpacing = 0;                          // 15: the same; also: no free convert rate
-    const tAlternateDivisors* alternate = nullptr; // 17
+    u32 minimumDelay = 2, maximumDelay = 0xFFFFFFFF;
+    u32 minimumConvertDivisor = 2, maximumConvertDivisor = 0xFFFFFFFF;
+    u32 minimumStartDivisor = 2, maximumStartDivisor = 0xFFFFFFFF;
+    u32 minimumSampleDivisor = 2, maximumSampleDivisor = 0xFFFFFFFF;
+    u32 extraSamples = 0xFFFFFFFF; // on top of the maximum
+    u32 minimumSamples = 2, maximumSamples = 0xFFFFFFFF;
+    u32 outputClock;      // configuration of the chip
+    u32 fixedSpacing = 0; // the same; also: no free convert rate
+    const tAlternateDivisors* alternate = nullptr;
 };
 
 struct tAISampleCaps {
-    u32 fifoSize;          // 0: bytes
-    u32 elementSize;       // 1: bytes that the FIFO moves at once
-    u32 sampleSize;        // 2: bytes
-    u32 leftJustified = 0; // 3
+    u32 fifoSize;    // bytes
+    u32 elementSize; // bytes that the FIFO moves at once
+    u32 sampleSize;  // bytes
+    u32 leftJustified = 0;
 };
 
 struct tAITransferCaps {
-    u32 dma = 1;                 // 0
-    u32 interrupt = 1;           // 1
-    u32 immediate = 1;           // 2
-    u32 attribute6284 = 1;       // 3: its default for immediate transfers; on USB that of 12288, too
-    u32 immediateDMA = 1;        // 4
-    u32 singlePointDMA = 1;      // 5
-    u32 alternateSampleSize = 4; // 6: bytes, by immediate DMA
-    u32 attribute6284ByDMA = 0;  // 7: no board; the same for immediate DMA
-    u32 requestCondition = 0;    // 8
+    u32 dma = 1;
+    u32 interrupt = 1;
+    u32 immediate = 1;
+    u32 attribute6284 = 1; // its default for immediate transfers; on USB that of 12288, too
+    u32 immediateDMA = 1;
+    u32 singlePointDMA = 1;
+    u32 alternateSampleSize = 4; // bytes, by immediate DMA
+    u32 attribute6284ByDMA = 0;  // no board; the same for immediate DMA
+    u32 requestCondition = 0;
 };
 
 struct tAIClasses {
-    const char* adc;                  // 0
-    const char* deviceFIFO;           // 1
-    const char* dmaTransfer;          // 2
-    const char* immediateTransfer;    // 3
-    const char* immediateDMATransfer; // 6
-    const char* interruptTransfer;    // 7
-    const char* scanningFrontEnd;     // 8
-    const char* subsystem;            // 9
-    const char* timingController;     // 10
-    const char* wfnsc;                // 11: waits for the next sample clock
-    const char* timingExpert;         // 13
-    const char* sampleOutputRoute;    // 14
+    const char* adc;
+    const char* deviceFIFO;
+    const char* dmaTransfer;
+    const char* immediateTransfer;
+    const char* immediateDMATransfer;
+    const char* interruptTransfer;
+    const char* scanningFrontEnd;
+    const char* subsystem;
+    const char* timingController;
+    const char* wfnsc; // waits for the next sample clock
+    const char* timingExpert;
+    const char* sampleOutputRoute;
 };
 
 struct tAnalogTriggerClasses {
-    const char* supervisor;    // 0
-    const char* subExpert;     // 1
-    const char* chipSubExpert; // 2
+    const char* supervisor;
+    const char* subExpert;
+    const char* chipSubExpert;
 };
 
 struct tAnalogTriggerCaps {
-    u32 resolutionBits;                   // 1
-    double high, low;                     // 2, 4: volts
-    tTerminalNames terminals;             // 6: "APFI0", "APFI1"
-    u32 usesSourceRange = 0;              // 7: else levels count over the range from -maximum to maximum
-    const tAnalogTriggerClasses* classes; // 8
-    u32 settlingTime;                     // 9: time unit 2
+    u32 resolutionBits;
+    double high, low;         // volts
+    tTerminalNames terminals; // "APFI0", "APFI1"
+    u32 usesSourceRange = 0;  // else levels count over the range from -maximum to maximum
+    const tAnalogTriggerClasses* classes;
+    u32 settlingTime; // time unit 2
 };
 
 struct tAICaps {
-    u32 converterCount = 1;                    // 0
-    u32 isLabStation = 0;                      // 1: no board
-    const tAITimingCaps* timing;               // 2
-    const tAIDivisorCaps* divisors;            // 3
-    const tAISampleCaps* samples;              // 4
-    const tAnalogTriggerCaps* trigger;         // 5
-    u32 hasTerminals = 1;                      // 6
-    u32 hasStartTrigger = 1;                   // 7
-    u32 hasReferenceTrigger = 1;               // 8
-    u32 hasPauseTrigger = 1;                   // 9
-    const tAITransferCaps* transfers;          // 11
-    const tAIClasses* classes;                 // 13
-    u32 hasUnsignedData = 0;                   // 14
-    const u32* frontEndKind = nullptr;         // 15: no board; 3, 4, 6 and 7 are special front ends
-    u32 commitsRanges = 1;                     // 16: also: takes names of terminals
-    u32 hasHardwareTimedSinglePoint = 1;       // 18
-    std::string_view selfTest = "OstraAITest"; // 19
+    u32 converterCount = 1;
+    u32 isLabStation = 0; // no board
+    const tAITimingCaps* timing;
+    const tAIDivisorCaps* divisors;
+    const tAISampleCaps* samples;
+    const tAnalogTriggerCaps* trigger;
+    u32 hasTerminals = 1;
+    u32 hasStartTrigger = 1;
+    u32 hasReferenceTrigger = 1;
+    u32 hasPauseTrigger = 1;
+    const tAITransferCaps* transfers;
+    const tAIClasses* classes;
+    u32 hasUnsignedData = 0;
+    const u32* frontEndKind = nullptr; // no board; 3, 4, 6 and 7 are special front ends
+    u32 commitsRanges = 1;             // also: takes names of terminals
+    u32 hasHardwareTimedSinglePoint = 1;
+    std::string_view selfTest = "OstraAITest";
 };

@@ -3,11 +3,6 @@
 
 // ------------------------------------------------------------------------------------------------ ranges
 
-static constexpr const tScaledRange* kFiveVoltRanges[] = {&kRange5V, &kRange1V, &kRange200mV};
-static constexpr const tScaledRange* kFourRanges[] = {&kRange10V, &kRange5V, &kRange1V, &kRange200mV};
-static constexpr const tScaledRange* kSevenRanges[] = {&kRange10V,   &kRange5V,    &kRange2V,   &kRange1V,
-                                                       &kRange500mV, &kRange200mV, &kRange100mV};
-
 static constexpr tRangeCode kFiveVoltCodes[] = {{&kRange5V, 1, 0}, {&kRange1V, 4, 0}, {&kRange200mV, 5, 0}};
 static constexpr tRangeCode kFourCodes[] = {
     {&kRange10V, 0, 0}, {&kRange5V, 1, 0}, {&kRange1V, 4, 0}, {&kRange200mV, 5, 0}};
@@ -22,10 +17,10 @@ static constexpr tIntervalRule kCurrentRules[] = {
     {1, &kRange200mV, kChosenByConfiguration},
 };
 
-static constexpr tIntervalConstraintCaps kFiveVoltIntervals{kFiveVoltRanges, kFiveVoltCodes, {}};
-static constexpr tIntervalConstraintCaps kFourIntervals{kFourRanges, kFourCodes, {}};
-static constexpr tIntervalConstraintCaps kCurrentIntervals{kFourRanges, kFourCodes, kCurrentRules};
-static constexpr tIntervalConstraintCaps kSevenIntervals{kSevenRanges, kSevenCodes, {}};
+static constexpr tIntervalConstraintCaps kFiveVoltIntervals{kFiveVoltCodes, {}};
+static constexpr tIntervalConstraintCaps kFourIntervals{kFourCodes, {}};
+static constexpr tIntervalConstraintCaps kCurrentIntervals{kFourCodes, kCurrentRules};
+static constexpr tIntervalConstraintCaps kSevenIntervals{kSevenCodes, {}};
 
 static constexpr tAICurrentCaps kCurrentCaps{50.0, 0.02, -0.02, &kRange20mA};
 
@@ -93,6 +88,7 @@ static constexpr tAIClasses kClasses{
 struct tVariant {
     char letter;
     u32 pairs, inputs, pairOffset;
+    tInputWiring wiring;
     const tIntervalConstraintCaps& ranges;
     double limit;
     const tAICurrentCaps* current;
@@ -106,19 +102,19 @@ struct tVariant {
 
 // clang-format off
 static constexpr tVariant kVariants[] = {
-    //   pairs inputs offset ranges              limit current        converter      one  many  trigger          filter samples      divisors
-    {'A',  8,  16,    8,     kFiveVoltIntervals,  5.0, nullptr,       kSlowConverter, 100, 600, nullptr,         false, kSamples16, kDivisorsA},
-    {'B',  8,  16,    8,     kFourIntervals,     10.0, nullptr,       kSlowConverter,  80,  80, nullptr,         false, kSamples16, kDivisors},
-    {'C', 16,  32,    8,     kFourIntervals,     10.0, nullptr,       kSlowConverter,  80,  80, nullptr,         false, kSamples16, kDivisors},
-    {'D', 40,  80,    8,     kFourIntervals,     10.0, nullptr,       kSlowConverter,  80,  80, nullptr,         false, kSamples16, kDivisors},
-    {'E',  4,   8,    4,     kFourIntervals,     10.0, nullptr,       kSlowConverter,  80,  80, nullptr,         false, kSamples16, kDivisors},
-    {'F',  4,   0,    4,     kCurrentIntervals,  10.0, &kCurrentCaps, kSlowConverter,  80,  80, nullptr,         false, kSamples16, kDivisors},
-    {'G',  8,   0,    8,     kCurrentIntervals,  10.0, &kCurrentCaps, kSlowConverter,  80,  80, nullptr,         false, kSamples16, kDivisors},
-    {'H',  8,  16,    8,     kSevenIntervals,    10.0, nullptr,       kFastConverter,  16,  20, &kOneTerminal,   false, kSamples16, kDivisors},
-    {'I', 16,  32,    8,     kSevenIntervals,    10.0, nullptr,       kFastConverter,  16,  20, &kTwoTerminals,  false, kSamples16, kDivisors},
-    {'J', 40,  80,    8,     kSevenIntervals,    10.0, nullptr,       kFastConverter,  16,  26, &kOneTerminal,   false, kSamples16, kDivisors},
-    {'K',  8,  16,    8,     kSevenIntervals,    10.0, nullptr,       kFineConverter,  30,  40, &kOneTerminal,   true,  kSamples18, kDivisors},
-    {'L', 16,  32,    8,     kSevenIntervals,    10.0, nullptr,       kFineConverter,  30,  40, &kTwoTerminals,  true,  kSamples18, kDivisors},
+    //   pairs inputs offset wiring               ranges              limit current        converter      one  many  trigger          filter samples      divisors
+    {'A',  8,  16,    8,     kInputsInOrder,      kFiveVoltIntervals,  5.0, nullptr,       kSlowConverter, 100, 600, nullptr,         false, kSamples16, kDivisorsA},
+    {'B',  8,  16,    8,     kInputsInOrder,      kFourIntervals,     10.0, nullptr,       kSlowConverter,  80,  80, nullptr,         false, kSamples16, kDivisors},
+    {'C', 16,  32,    8,     kInputsInOrder,      kFourIntervals,     10.0, nullptr,       kSlowConverter,  80,  80, nullptr,         false, kSamples16, kDivisors},
+    {'D', 40,  80,    8,     kHighBitInGain,      kFourIntervals,     10.0, nullptr,       kSlowConverter,  80,  80, nullptr,         false, kSamples16, kDivisors},
+    {'E',  4,   8,    4,     kInputsInTwoHalves,  kFourIntervals,     10.0, nullptr,       kSlowConverter,  80,  80, nullptr,         false, kSamples16, kDivisors},
+    {'F',  4,   0,    4,     kInputsInOrder,      kCurrentIntervals,  10.0, &kCurrentCaps, kSlowConverter,  80,  80, nullptr,         false, kSamples16, kDivisors},
+    {'G',  8,   0,    8,     kInputsInOrder,      kCurrentIntervals,  10.0, &kCurrentCaps, kSlowConverter,  80,  80, nullptr,         false, kSamples16, kDivisors},
+    {'H',  8,  16,    8,     kInputsInOrder,      kSevenIntervals,    10.0, nullptr,       kFastConverter,  16,  20, &kOneTerminal,   false, kSamples16, kDivisors},
+    {'I', 16,  32,    8,     kInputsInOrder,      kSevenIntervals,    10.0, nullptr,       kFastConverter,  16,  20, &kTwoTerminals,  false, kSamples16, kDivisors},
+    {'J', 40,  80,    8,     kHighBitInRangeFlag, kSevenIntervals,    10.0, nullptr,       kFastConverter,  16,  26, &kOneTerminal,   false, kSamples16, kDivisors},
+    {'K',  8,  16,    8,     kInputsInOrder,      kSevenIntervals,    10.0, nullptr,       kFineConverter,  30,  40, &kOneTerminal,   true,  kSamples18, kDivisors},
+    {'L', 16,  32,    8,     kInputsInOrder,      kSevenIntervals,    10.0, nullptr,       kFineConverter,  30,  40, &kTwoTerminals,  true,  kSamples18, kDivisors},
 };
 // clang-format on
 
@@ -132,13 +128,14 @@ template <class Make> static consteval auto forEachVariant(Make make)
 static constexpr auto kLayouts = forEachVariant([](const tVariant& variant, u32) {
     return tAIFIFOCaps{.differentialChannelCount = variant.pairs,
                        .channelCount = variant.inputs,
-                       .pairOffset = variant.pairOffset};
+                       .pairOffset = variant.pairOffset,
+                       .wiring = variant.wiring};
 });
 static constexpr auto kFrontEnds = forEachVariant([](const tVariant& variant, u32 index) {
     return tAIFrontEndCaps{.layout = &kLayouts[index],
                            .filters = variant.hasFilter ? std::span(kFilters) : std::span<const double>(),
                            .filteredConversionRate = variant.hasFilter ? &kFilteredConversionRate : nullptr,
-                           .defaultRange = variant.ranges.candidates[0],
+                           .defaultRange = variant.ranges.codes[0].range,
                            .high = variant.limit,
                            .low = -variant.limit,
                            .current = variant.current,

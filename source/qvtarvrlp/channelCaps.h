@@ -49,12 +49,12 @@ enum tChannelClass : u32 { kUserChannel = 0, kInternalChannel = 1, kGhostChannel
 
 // What all channels have in common.
 struct tPhysicalChannelCaps {
-    tPhysicalChannelKind kind;               // 0
-    std::u16string_view name;                // 1: "ai0", "port0/line3"
-    tChannelClass channelClass;              // 2
-    const tCodeList* terminalConfigurations; // 3
-    const tCodeList* usageTypes;             // 4
-    const char* expertClass;                 // 5: device expert; empty on ports
+    tPhysicalChannelKind kind;
+    std::u16string_view name; // "ai0", "port0/line3"
+    tChannelClass channelClass;
+    const tCodeList* terminalConfigurations;
+    const tCodeList* usageTypes;
+    const char* expertClass; // device expert; empty on ports
 };
 
 // Codes of the inputs that the board itself offers; below them stand the numbers of the channels.
@@ -80,26 +80,26 @@ struct tChannelNamePair {
 };
 
 struct tAIChannelCaps : tPhysicalChannelCaps {
-    u32 positiveInput;                // 7
-    u32 negativeInput;                // 8
-    u32 alternateNegativeInput;       // 9
-    const tChannelNamePair* namePair; // 10: the temperature sensor only
-    u32 couplings = 1; // 11: bit 0 direct, bit 1 alternating, bit 2 ground; also tells channel kinds apart
-    const char* accessoryClass; // 12: attribute ranges of a sensor, or ""
+    u32 positiveInput;
+    u32 negativeInput;
+    u32 alternateNegativeInput;
+    const tChannelNamePair* namePair; // the temperature sensor only
+    u32 couplings = 1; // bit 0 direct, bit 1 alternating, bit 2 ground; also tells channel kinds apart
+    const char* accessoryClass; // attribute ranges of a sensor, or ""
 };
 
 struct tAOChannelCaps : tPhysicalChannelCaps {
-    u32 index; // 7
+    u32 index;
 };
 
 // A digital port or one of its lines.
 struct tDigitalChannelCaps : tPhysicalChannelCaps {
-    u32 isLine;                                 // 6
-    u32 subdevice;                              // 7: index into tDigitalCaps::ports
-    u32 line;                                   // 8: within the subdevice; ports 1 and 2 count on, 0 to 15
-    const char* sharedTerminal;                 // 9: "PFI0", or null
-    u32 isPort;                                 // 10
-    std::span<const tDigitalChannelCaps> lines; // 11: of a port
+    u32 isLine;
+    u32 subdevice;              // index into tDigitalCaps::ports
+    u32 line;                   // within the subdevice; ports 1 and 2 count on, 0 to 15
+    const char* sharedTerminal; // "PFI0", or null
+    u32 isPort;
+    std::span<const tDigitalChannelCaps> lines; // of a port
 };
 
 struct tCounterChannelCaps : tPhysicalChannelCaps {};
@@ -112,20 +112,20 @@ struct tConnectorPin {
 
 // Channels, terminals and connectors.
 struct tTerminalCaps {
-    const char* registrarClass;                           // 0: enters the board's terminals with the routing
-    u32 hasTriggerBus;                                    // 1
-    std::span<const tAIChannelCaps> aiChannels;           // 3: "ai0" upwards
-    std::span<const tAIChannelCaps> internalChannels;     // 4: calibration inputs, "_calref_vs_aignd"
-    std::span<const tAIChannelCaps> specialChannels;      // 5: the temperature sensor and "_ghost"
-    std::span<const tAOChannelCaps> aoChannels;           // 6
-    std::span<const tDigitalChannelCaps> digitalChannels; // 7: each port, followed by its lines
-    std::span<const tCounterChannelCaps> counters;        // 8
-    std::span<const tConnectorPin> pins;                  // 11: sorted by input
-    std::span<const tTerminalNames> accessories;          // 12: one group a connector
-    u32 connectorVariant;                                 // 14: 0 to 3, see the accessory catalogue
-    std::string_view moduleName = "";                     // 16: no board
-    u32 has68Pins;                                        // 17
-    u32 groundIsAlternateInput = 0;                       // 18: no board
+    const char* registrarClass; // enters the board's terminals with the routing
+    u32 hasTriggerBus;
+    std::span<const tAIChannelCaps> aiChannels;       // "ai0" upwards
+    std::span<const tAIChannelCaps> internalChannels; // calibration inputs, "_calref_vs_aignd"
+    std::span<const tAIChannelCaps> specialChannels;  // the temperature sensor and "_ghost"
+    std::span<const tAOChannelCaps> aoChannels;
+    std::span<const tDigitalChannelCaps> digitalChannels; // each port, followed by its lines
+    std::span<const tCounterChannelCaps> counters;
+    std::span<const tConnectorPin> pins;         // sorted by input
+    std::span<const tTerminalNames> accessories; // one group a connector
+    u32 connectorVariant;                        // 0 to 3, see the accessory catalogue
+    std::string_view moduleName = "";            // no board
+    u32 has68Pins;
+    u32 groundIsAlternateInput = 0; // no board
 
     // An analog input of any of the three lists. Names compare without letter case; null: no such channel.
     const tAIChannelCaps* findInAnyList(std::u16string_view name, i32& status) const;

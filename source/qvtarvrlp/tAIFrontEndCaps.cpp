@@ -1,6 +1,7 @@
 #include "source/qvtarvrlp/tAIFrontEndCaps.h"
 
 #include "includes/qvhavr/tErrorSource.h"
+#include "platform/qvbevfp/attributeEnums.h"
 
 constexpr tErrorSource kSource{"source/qvtarvrlp/tAIFrontEndCaps"};
 
@@ -68,7 +69,9 @@ const tADCTimingMode* tAIConverterCaps::findFastestADCTimingMode(i32& status) co
 
 constexpr i32 kUnknownValue = -223744;
 
-static constexpr i32 kTerminalConfigurations[] = {10106, 12529, 10083, 10078};
+static constexpr i32 kTerminalConfigurations[] = {nQVBEVA100::kDifferentialPair,
+                                                  nQVBEVA100::kPseudoDifferentialPair,
+                                                  nQVBEVA100::kReferenced, nQVBEVA100::kNonReferenced};
 static constexpr i32 kADCTimingModes[] = {14713, 14714, 14712, 10195}; // codes 1 to 4
 static constexpr i32 kBridgeConfigurations[] = {10182, 10187, 10270, 10228};
 

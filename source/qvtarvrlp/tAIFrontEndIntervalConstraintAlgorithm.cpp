@@ -31,9 +31,11 @@ static constexpr tRuleKind kRuleKinds[] = {
 const std::vector<const tScaledRange*>& tAlgorithm::evaluate(tStatus2& status)
 {
     if (status.code < 0 || !caps) return candidates;
-    if (!allocating(status.code,
-                    [&] { candidates.assign(caps->candidates.begin(), caps->candidates.end()); }))
-        return candidates;
+    candidates.clear();
+    const auto addAll = [&] {
+        for (const tRangeCode& code : caps->codes) candidates.push_back(code.range);
+    };
+    if (!allocating(status.code, addAll)) return candidates;
     for (const tIntervalRule& rule : caps->rules) apply(rule, status);
     return candidates;
 }

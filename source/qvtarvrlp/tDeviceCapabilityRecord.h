@@ -6,8 +6,7 @@
 // A null pointer or an empty list says that the board lacks the function. All records and everything they
 // point to are constants that live as long as the module.
 //
-// The numbers in the comments count the 32-bit words of the board data from 0. Members that say "no board"
-// exist for related boards that this table does not list.
+// Members that say "no board" exist for related boards that this table does not list.
 #pragma once
 
 #include "source/qvtarvrlp/analogInputCaps.h"
@@ -20,52 +19,52 @@ struct tCalInfo;
 enum tPortDirection : u32 { kInputPort = 0, kOutputPort = 1, kBidirectionalPort = 2 };
 
 struct tDigitalPortCaps {
-    u32 lineCount;            // 1
-    tPortDirection direction; // 2
-    const char* staticClass;  // 3: supervisor of the port's static lines
-    u32 isCorrelated;         // 4: the port has a sample clock
+    u32 lineCount;
+    tPortDirection direction;
+    const char* staticClass; // supervisor of the port's static lines
+    u32 isCorrelated;        // the port has a sample clock
 };
 
 struct tDigitalCaps {
-    std::span<const tDigitalPortCaps> ports; // 1: by subdevice number
-    u32 hasSignalConditioningLines;          // 3: control lines towards a signal-conditioning chassis
-    u32 digitalKind;                         // 4: 1 to 3: the board stores power-up states
+    std::span<const tDigitalPortCaps> ports; // by subdevice number
+    u32 hasSignalConditioningLines;          // control lines towards a signal-conditioning chassis
+    u32 digitalKind;                         // 1 to 3: the board stores power-up states
 };
 
 struct tCorrelatedDigitalClasses {
-    const char* inputDMATransfer;        // 0
-    const char* inputFIFO;               // 1
-    const char* inputInterruptTransfer;  // 2
-    const char* inputImmediateTransfer;  // 3
-    const char* outputDMATransfer;       // 4
-    const char* outputFIFO;              // 6
-    const char* outputInterruptTransfer; // 7
-    const char* outputImmediateTransfer; // 8
+    const char* inputDMATransfer;
+    const char* inputFIFO;
+    const char* inputInterruptTransfer;
+    const char* inputImmediateTransfer;
+    const char* outputDMATransfer;
+    const char* outputFIFO;
+    const char* outputInterruptTransfer;
+    const char* outputImmediateTransfer;
 };
 
 struct tUSBTransferCaps {
-    u32 attribute12290 = 0; // 2: the default, and that of attribute 12291
+    u32 attribute12290 = 0; // the default, and that of attribute 12291
 };
 
 struct tCorrelatedDigitalCaps {
-    u32 inputFIFODepth = 2047;                // 0: samples
-    u32 outputFIFODepth = 2047;               // 1
-    u32 sampleWidth;                          // 2: bytes
-    u32 regeneratesFromFIFO = 1;              // 3
-    u32 hasHardwareTimedSinglePoint = 1;      // 4
-    const tCorrelatedDigitalClasses* classes; // 5
-    double maximumInputRate;                  // 6: hertz
-    double maximumOutputRate;                 // 8
-    double inputTimebase = 2.0e7;             // 10
-    double outputTimebase = 2.0e7;            // 12
-    const tUSBTransferCaps* usb = nullptr;    // 15: no board
+    u32 inputFIFODepth = 2047; // samples
+    u32 outputFIFODepth = 2047;
+    u32 sampleWidth; // bytes
+    u32 regeneratesFromFIFO = 1;
+    u32 hasHardwareTimedSinglePoint = 1;
+    const tCorrelatedDigitalClasses* classes;
+    double maximumInputRate; // hertz
+    double maximumOutputRate;
+    double inputTimebase = 2.0e7;
+    double outputTimebase = 2.0e7;
+    const tUSBTransferCaps* usb = nullptr; // no board
 };
 
 // Digital filters of the terminals. One line-filter primitive serves one group.
 struct tLineGroupCaps {
-    u32 pfiLineCount;                    // 0
-    u32 klavLineCount;                   // 1
-    std::span<const double> pulseWidths; // 8, 9: seconds
+    u32 pfiLineCount;
+    u32 klavLineCount;
+    std::span<const double> pulseWidths; // seconds
 };
 
 // ---------------------------------------------------------------------------------------------- the rest
@@ -82,27 +81,27 @@ enum tBusKind : u32 {
 
 // No board. Buses that move packets have endpoints in place of DMA channels.
 struct tPacketCaps {
-    u32 word6;           // 6: for the DMA hardware
-    const u8* endpoints; // 9: that of analog input stands first
+    u32 word6;           // for the DMA hardware
+    const u8* endpoints; // that of analog input stands first
 };
 
 struct tBusCaps {
-    tBusKind kind;                        // 0
-    u32 variant = 0;                      // 1
-    u32 hasOutputDMA = 8;                 // 2: and buffered inputs use it by default
-    u32 buffersAttribute6284 = 0;         // 4: no board; the attribute is allowed, and 1, with a buffer
-    tTerminalNames accessories;           // 6
-    const tPacketCaps* packets = nullptr; // 8: no board
-    u32 dmaChannelCount;                  // 11
+    tBusKind kind;
+    u32 variant = 0;
+    u32 hasOutputDMA = 8;         // and buffered inputs use it by default
+    u32 buffersAttribute6284 = 0; // no board; the attribute is allowed, and 1, with a buffer
+    tTerminalNames accessories;
+    const tPacketCaps* packets = nullptr; // no board
+    u32 dmaChannelCount;
 };
 
 enum tContentMapKind : u32 { kPelraCalContentMap = 1, kZevra10DIOContentMap = 2 };
 
 struct tEEPROMCaps {
-    const char* supervisorClass;     // 1
-    tContentMapKind contentMap;      // 2
-    const char* runtimeManagerClass; // 3
-    u32 sizeInBytes = 0xFFFFFFFF;    // 4: unlimited
+    const char* supervisorClass;
+    tContentMapKind contentMap;
+    const char* runtimeManagerClass;
+    u32 sizeInBytes = 0xFFFFFFFF; // unlimited
 };
 
 // What calibration may measure for a range: limits are exclusive.
@@ -123,11 +122,11 @@ struct tAOCalRange {
 };
 
 struct tCalRanges {
-    std::span<const tAICalRange> inputs;  // 0
-    u32 inputOrder = 3;                   // 1: of the polynomials
-    u32 requiredInputs;                   // 2: how many of the four polynomials a board must have
-    std::span<const tAOCalRange> outputs; // 3
-    u32 outputOrder = 1;                  // 4
+    std::span<const tAICalRange> inputs;
+    u32 inputOrder = 3; // of the polynomials
+    u32 requiredInputs; // how many of the four polynomials a board must have
+    std::span<const tAOCalRange> outputs;
+    u32 outputOrder = 1;
 
     // The entry of a range; null when there is none. Without a table of ranges: -50004.
     static const tAICalRange* findByRange(const tCalRanges* ranges, const tScaledRange* range,
@@ -141,47 +140,47 @@ struct tVoltageReference {
 
 // No board.
 struct tSensorCalibrationCaps {
-    u32 hasAttribute10760; // 6: on the inputs of the board's own temperature sensors
+    u32 hasAttribute10760; // on the inputs of the board's own temperature sensors
 };
 
 struct tCalibrationCaps {
-    const char* boardCalibratorClass;           // 0
-    const char* aiDataRetrieverClass;           // 1
-    const char* aoDataRetrieverClass;           // 2
-    const char* pwmSupervisorClass;             // 3
-    const tCalRanges* ranges;                   // 5
-    const tVoltageReference* externalReference; // 6: what the user may apply
-    const char* managerClass;                   // 7
-    const tCalInfo* informationTable = nullptr; // 8: no board
-    u32 simulatedValue = 0;                     // 9
-    u32 adjustmentValue = 15854;                // 10
-    u32 aiWordCount = 34;                       // 11: in the store's calibration data; the outputs follow
-    u32 aoWordCount = 52;                       // 12
-    u32 informationValue;                       // 14
-    u32 hasTemperatureSensor;                   // 16
-    u32 negatesTemperature;                     // 17
-    u32 hasExternalCalibration = 1;             // 19
-    u32 hasSelfCalibration = 1;                 // 20
-    double currentFactor;                       // 24
-    const char* dataUpdaterClass;               // 26
-    const u32* hasAttribute10748 = nullptr;     // no board
+    const char* boardCalibratorClass;
+    const char* aiDataRetrieverClass;
+    const char* aoDataRetrieverClass;
+    const char* pwmSupervisorClass;
+    const tCalRanges* ranges;
+    const tVoltageReference* externalReference; // what the user may apply
+    const char* managerClass;
+    const tCalInfo* informationTable = nullptr; // no board
+    u32 simulatedValue = 0;
+    u32 adjustmentValue = 15854;
+    u32 aiWordCount = 34; // in the store's calibration data; the outputs follow
+    u32 aoWordCount = 52;
+    u32 informationValue;
+    u32 hasTemperatureSensor;
+    u32 negatesTemperature;
+    u32 hasExternalCalibration = 1;
+    u32 hasSelfCalibration = 1;
+    double currentFactor;
+    const char* dataUpdaterClass;
+    const u32* hasAttribute10748 = nullptr;          // no board
     const tSensorCalibrationCaps* sensors = nullptr; // no board
 };
 
 struct tTimebaseCaps {
-    double frequency;                                  // 0: of the master timebase, hertz
-    std::span<const u32> divisors;                     // 4
-    std::span<const std::u16string_view> dividedNames; // 5: in the order of the divisors
-    u32 hasMasterTimebase = 0;                         // 6: the master timebase is a terminal
-    std::span<const std::u16string_view> masterNames;  // 7: no board
-    u32 hasReferenceClock;                             // 8
-    u32 exportsTimebase = 0;                // 9: the export is the timebase, else the reference clock
-    double referenceClockRate;              // 10
-    std::span<const double> referenceRates; // 12, 13
-    std::span<const std::u16string_view> referenceRateNames; // 14: in the order of the rates
-    std::u16string_view referenceClock;                      // 15
-    const char* timebaseClass;                               // 16: timebase sub-expert
-    u32 hasExport;                                           // 17
+    double frequency; // of the master timebase, hertz
+    std::span<const u32> divisors;
+    std::span<const std::u16string_view> dividedNames; // in the order of the divisors
+    u32 hasMasterTimebase = 0;                         // the master timebase is a terminal
+    std::span<const std::u16string_view> masterNames;  // no board
+    u32 hasReferenceClock;
+    u32 exportsTimebase = 0; // the export is the timebase, else the reference clock
+    double referenceClockRate;
+    std::span<const double> referenceRates;
+    std::span<const std::u16string_view> referenceRateNames; // in the order of the rates
+    std::u16string_view referenceClock;
+    const char* timebaseClass; // timebase sub-expert
+    u32 hasExport;
 };
 
 // Numbers that the boards publish as attributes and nothing else reads.
@@ -194,15 +193,15 @@ struct tDigitalExtraCaps {
     double attribute9040, attribute9041;
 };
 struct tSubsystemExtraCaps {
-    const tAIExtraCaps* ai;           // 0
-    const double* ao;                 // 1: attribute 9039
-    const double* counter;            // 2: attribute 9042
-    const tDigitalExtraCaps* digital; // 3
+    const tAIExtraCaps* ai;
+    const double* ao;      // attribute 9039
+    const double* counter; // attribute 9042
+    const tDigitalExtraCaps* digital;
 };
 
 // No board. Boards that sit in a chassis slot.
 struct tChassisCaps {
-    u32 hasNoSlotTerminals; // 2
+    u32 hasNoSlotTerminals;
 };
 
 // No board. A number of related boards, at the end of three pointers.
@@ -216,32 +215,32 @@ struct tRecordFlags {
 };
 
 struct tDeviceCapabilityRecord {
-    std::string_view modelName;                      // 0, 37: "PCI-Q307 (37-pin)"
-    u32 productID;                                   // 1
-    std::string_view chipFamily = " dvk";            // 2
-    std::string_view productFamily = "  uj";         // 3, 30
-    std::string_view pinoutHelp;                     // 7
-    u32 hasExternalChannels = 0;                     // 8: no board
-    const tAICaps* ai;                               // 9
-    const tAOCaps* ao;                               // 10
-    const tDigitalCaps* digital;                     // 11
-    const tEEPROMCaps* eeprom;                       // 12
-    const tCalibrationCaps* calibration;             // 13
-    const tTerminalCaps* terminals;                  // 14
-    const tChainEnd* const* const* chain = nullptr;  // 15
-    const tCorrelatedDigitalCaps* correlatedDigital; // 16
-    std::span<const tLineGroupCaps> lineGroups;      // 17
-    const tSubsystemExtraCaps* extra;                // 20
-    u32 usesEndpoints = 0;                           // 21: no board
-    const tChassisCaps* chassis = nullptr;           // 22
-    u32 isLabStation = 0;                            // 24: no board; calibration data is an EEPROM image
-    const tTimebaseCaps* timebase;                   // 25
-    const tBusCaps* bus;                             // 27
-    u32 hasPLL = 1;                                  // 32
-    u32 hasFrequencyOutputOnPFI6 = 0;                // no board
-    u32 hidesSignalKind = 0;                         // no board; a timed loop cannot choose its signal
-    u32 isUnsupported = 0;                           // no board; a model that the driver refuses
-    const tRecordFlags* flags;                       // 5, 6, 26, 29, 34, 35, 38
+    std::string_view modelName; // "PCI-Q307 (37-pin)"
+    u32 productID;
+    std::string_view chipFamily = " dvk";
+    std::string_view productFamily = "  uj";
+    std::string_view pinoutHelp;
+    u32 hasExternalChannels = 0; // no board
+    const tAICaps* ai;
+    const tAOCaps* ao;
+    const tDigitalCaps* digital;
+    const tEEPROMCaps* eeprom;
+    const tCalibrationCaps* calibration;
+    const tTerminalCaps* terminals;
+    const tChainEnd* const* const* chain = nullptr;
+    const tCorrelatedDigitalCaps* correlatedDigital;
+    std::span<const tLineGroupCaps> lineGroups;
+    const tSubsystemExtraCaps* extra;
+    u32 usesEndpoints = 0; // no board
+    const tChassisCaps* chassis = nullptr;
+    u32 isLabStation = 0; // no board; calibration data is an EEPROM image
+    const tTimebaseCaps* timebase;
+    const tBusCaps* bus;
+    u32 hasPLL = 1;
+    u32 hasFrequencyOutputOnPFI6 = 0; // no board
+    u32 hidesSignalKind = 0;          // no board; a timed loop cannot choose its signal
+    u32 isUnsupported = 0;            // no board; a model that the driver refuses
+    const tRecordFlags* flags;
 };
 
 // The record of a product id, compared as a whole word. Null with -223747 when no board has it.

@@ -139,7 +139,7 @@ void tAnalogTriggerSubExpert::convertLevel(tConverted& result, tAttribute<double
     }
     result.second = codeOf(threshold, codingRange, channel, status);
 
-    codeStepVolts = codingRange.span(status) / codeRange.span(status);
+    codeStepVolts = std::ldexp(codingRange.span(status), -static_cast<int>(caps->resolutionBits));
     const double volts = result.first.volts - result.second.volts;
     hysteresisVolts = result.condition == kAboveLevel ? volts : -volts;
     double coerced = std::abs(fromVolts(result.first.volts, channel, status) -

@@ -22,7 +22,8 @@ tRefClkSubExpert::tRefClkSubExpert(const tRouteSite& site, const tTimebaseCaps& 
     : terminals(site.terminals),
       device(site.device),
       caps(caps),
-      sourceRoute(registered(site, rate, status), 4886, tOnboardDefault::refused, status)
+      sourceRoute(registered(site, rate, status), nQVBEVA100::kReferenceClockSource, tOnboardDefault::refused,
+                  status)
 {
     rateRoute.initialize(site, status);
 }

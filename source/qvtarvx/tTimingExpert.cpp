@@ -82,7 +82,8 @@ void tTimingExpert::createExport(const tRouteSite& routes, tStatus2& status)
     if (status.code < 0 || !caps.hasExport || (!caps.exportsTimebase && !caps.hasReferenceClock)) return;
     exportTerminal = caps.exportsTimebase ? u"20MHzTimebase" : u"10MHzRefClock";
     exportRoute = std::make_unique<tOutputRouteExpert>();
-    exportRoute->initializeOutputRoute(routes, caps.exportsTimebase ? 5719 : 8814, status);
+    exportRoute->initializeOutputRoute(
+        routes, caps.exportsTimebase ? 5719 : nQVBEVA100::kReferenceClockExport, status);
 }
 
 void tTimingExpert::addCommitControlOperations(tControlOperations& to, tStatus2& status)
@@ -186,7 +187,7 @@ auto tTimingExpert::verifySampleClock(const tSampleClockRequest& request, tStatu
     }
 
     // The own clock may have coerced the rate before; of another one, only the user knows it.
-    startAnew(status, sampleRate);
+    startAnew(status, sampleRate, sampleDivisor);
     if (request.needsRate) {
         if (sampleRate.isDefaultValueInEffect())
             sampleRate.setCoercedValue(0.0, status);

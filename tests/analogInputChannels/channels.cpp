@@ -4,6 +4,8 @@
 #include "tests/support/tOwnRecord.h"
 #include "tests/support/tUserTask.h"
 
+using namespace nQVBEVA100;
+
 namespace {
 
 TEST(AnalogInputChannel, IsMadeForEachInputOfEachModel)
@@ -75,32 +77,29 @@ TEST(AnalogInputChannel, TakesTheTightestRangeThatHoldsTheInterval)
     };
     constexpr const tModel &kSevenRanges = kModelQ318, &kFourRanges = kModelQ307;
     constexpr tCase kCases[] = {
-        {"exact", kFourRanges, nQVBEVA100::kMinimum, nQVBEVA100::kMaximum, -0.2, 0.2, 0, 0, 0.2},
-        {"between two", kFourRanges, nQVBEVA100::kMinimum, nQVBEVA100::kMaximum, -0.5, 0.5, 0, 0, 1},
-        {"the same with more ranges", kSevenRanges, nQVBEVA100::kMinimum, nQVBEVA100::kMaximum, -0.5, 0.5, 0,
-         0, 0.5},
-        {"one side", kFourRanges, nQVBEVA100::kMinimum, nQVBEVA100::kMaximum, 0, 4, 0, 0, 5},
-        {"a hair too large", kFourRanges, nQVBEVA100::kMinimum, nQVBEVA100::kMaximum, 0, 10.00000005, 0, 0,
-         10},
-        {"too large", kFourRanges, nQVBEVA100::kMinimum, nQVBEVA100::kMaximum, 0, 10.001, -200077, 250, 0},
-        {"turned round", kFourRanges, nQVBEVA100::kMinimum, nQVBEVA100::kMaximum, 5, -5, -200082, 185, 0},
-        {"empty", kFourRanges, nQVBEVA100::kMinimum, nQVBEVA100::kMaximum, 5, 5, -200082, 185, 0},
-        {"a range", kFourRanges, nQVBEVA100::kAIRangeLow, nQVBEVA100::kAIRangeHigh, -0.7, 0.7, 0, 0, 1},
-        {"a range beyond the last", kFourRanges, nQVBEVA100::kAIRangeLow, nQVBEVA100::kAIRangeHigh, -10, 11,
-         -200077, 648, 0},
+        {"exact", kFourRanges, kMinimum, kMaximum, -0.2, 0.2, 0, 0, 0.2},
+        {"between two", kFourRanges, kMinimum, kMaximum, -0.5, 0.5, 0, 0, 1},
+        {"the same with more ranges", kSevenRanges, kMinimum, kMaximum, -0.5, 0.5, 0, 0, 0.5},
+        {"one side", kFourRanges, kMinimum, kMaximum, 0, 4, 0, 0, 5},
+        {"a hair too large", kFourRanges, kMinimum, kMaximum, 0, 10.00000005, 0, 0, 10},
+        {"too large", kFourRanges, kMinimum, kMaximum, 0, 10.001, -200077, 250, 0},
+        {"turned round", kFourRanges, kMinimum, kMaximum, 5, -5, -200082, 185, 0},
+        {"empty", kFourRanges, kMinimum, kMaximum, 5, 5, -200082, 185, 0},
+        {"a range", kFourRanges, kAIRangeLow, kAIRangeHigh, -0.7, 0.7, 0, 0, 1},
+        {"a range beyond the last", kFourRanges, kAIRangeLow, kAIRangeHigh, -10, 11, -200077, 648, 0},
     };
     for (const tCase& row : kCases) {
         SCOPED_TRACE(row.name);
         tDrivenBoard board(row.model);
-        tUserTask task(u"Dev1/ai0", nQVBEVA100::kAnalogInputChannel);
+        tUserTask task(u"Dev1/ai0", kAnalogInputChannel);
         ASSERT_EQ(task.setChannel(row.lowID, row.low), 0);
         ASSERT_EQ(task.setChannel(row.highID, row.high), 0);
         EXPECT_EQ(task.verify(), row.code);
         EXPECT_EQ(task.status.getLine(), row.line);
         if (row.code == 0) {
-            EXPECT_EQ(task.getChannel<double>(nQVBEVA100::kAIRangeLow, u"Dev1/ai0"), -row.chosen);
-            EXPECT_EQ(task.getChannel<double>(nQVBEVA100::kAIRangeHigh, u"Dev1/ai0"), row.chosen);
-            EXPECT_EQ(task.getChannel<double>(nQVBEVA100::kMaximum, u"Dev1/ai0"), row.chosen);
+            EXPECT_EQ(task.getChannel<double>(kAIRangeLow, u"Dev1/ai0"), -row.chosen);
+            EXPECT_EQ(task.getChannel<double>(kAIRangeHigh, u"Dev1/ai0"), row.chosen);
+            EXPECT_EQ(task.getChannel<double>(kMaximum, u"Dev1/ai0"), row.chosen);
             continue;
         }
         // The refusal names the channel, and a better wish goes through.
@@ -115,7 +114,7 @@ TEST(AnalogInputChannel, TakesTheTightestRangeThatHoldsTheInterval)
 
 TEST(AnalogInputChannel, MeasuresAgainstWhatItsConfigurationSays)
 {
-    constexpr i32 kDifferentialPair = 10106, kReferenced = 10083, kNonReferenced = 10078, kAsItIs = 0;
+    constexpr i32 kAsItIs = 0;
     struct tCase {
         const char16_t* input;
         i32 configuration;
@@ -135,7 +134,7 @@ TEST(AnalogInputChannel, MeasuresAgainstWhatItsConfigurationSays)
         tAIChannelExpert* const channel = bench.add(row.input);
         ASSERT_NE(channel, nullptr);
         if (row.configuration) {
-            EXPECT_EQ(bench.set(channel, nQVBEVA100::kAITerminalConfiguration, row.configuration), 0);
+            EXPECT_EQ(bench.set(channel, kAITerminalConfiguration, row.configuration), 0);
         }
         const tAIInputCodes inputs = channel->terminal.computeOwnInputCodes(bench.status);
         EXPECT_EQ(inputs.positive, row.positive);
@@ -158,7 +157,7 @@ TEST(AnalogInputChannel, ScalesSingleCodes)
     EXPECT_EQ(bench.status.code, -200077);
 
     // Without a range the value stays as it is.
-    ASSERT_EQ(bench.set(&channel, nQVBEVA100::kMaximum, -10.0), 0);
+    ASSERT_EQ(bench.set(&channel, kMaximum, -10.0), 0);
     for (const u32 direction : {channel.kFromHardware, channel.kFromUser}) {
         EXPECT_EQ(scale(123, direction, 0), 123);
         EXPECT_EQ(bench.status.code, -200082);

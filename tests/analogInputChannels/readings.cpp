@@ -6,8 +6,6 @@
 namespace {
 using namespace nQVBEVA100;
 
-constexpr i32 kDifferential = 10106, kReferenced = 10083, kNonReferenced = 10078;
-
 struct tReadings : tUserTask {
     tReadings() = default;
     explicit tReadings(const tWString& channels) : tUserTask(channels, kAnalogInputChannel) {}
@@ -134,7 +132,7 @@ TEST(AnalogInputReadings, FollowAnotherPhysicalChannel)
     EXPECT_EQ(task.setChannel(kAITerminalConfiguration, kReferenced, {u"Dev1/ai0"}), 0);
     EXPECT_EQ(task.setChannel(kPhysicalChannel, tWString(u"ai9"), {u"Dev1/ai0"}), 0) << task.report();
     task.expect({0.5, 1.5});
-    EXPECT_EQ(task.setChannel(kAITerminalConfiguration, kDifferential, {u"Dev1/ai0"}), 0);
+    EXPECT_EQ(task.setChannel(kAITerminalConfiguration, kDifferentialPair, {u"Dev1/ai0"}), 0);
     EXPECT_EQ(task.start(), -200077);
     EXPECT_EQ(task.setChannel(kAITerminalConfiguration, kNonReferenced, {u"Dev1/ai0"}), 0);
     task.expect({0.5, 1.5});

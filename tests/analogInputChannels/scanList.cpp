@@ -2,6 +2,8 @@
 #include "source/qvtarvx/ai/tAIScanlist.h"
 #include "tests/analogInputChannels/tDigitizerBench.h"
 
+using namespace nQVBEVA100;
+
 namespace {
 TEST(AnalogInputScanList, TakesMoreChannelsThanItHasEntriesInEqualGroups)
 {
@@ -31,8 +33,8 @@ TEST(AnalogInputScanList, TakesMoreChannelsThanItHasEntriesInEqualGroups)
 
         // A channel of a group has no entry of its own that could change.
         if (row.groupSize == 1) continue;
-        EXPECT_EQ(bench.set(bench.digitizer->getChannels()[1].get(), 6165, 1.0), 0);
-        EXPECT_EQ(bench.set(bench.digitizer->getChannels()[1].get(), 6166, -1.0), -50150);
+        EXPECT_EQ(bench.set(bench.digitizer->getChannels()[1].get(), kAIRangeHigh, 1.0), 0);
+        EXPECT_EQ(bench.set(bench.digitizer->getChannels()[1].get(), kAIRangeLow, -1.0), -50150);
     }
 }
 
@@ -53,7 +55,7 @@ TEST(AnalogInputScanList, RefusesTriggersOnChannelsThatItWouldNotSee)
         SCOPED_TRACE(testing::Message() << row.trigger << ' ' << row.code);
         tDigitizerBench bench(0x70B8);
         for (u32 channel = 0; channel < row.channelCount; ++channel) bench.add(kNames[channel]);
-        tNameAttribute source{5016};
+        tNameAttribute source{kStartTriggerAnalogSource};
         source.setDefaultValue(row.source, bench.status);
         tNameAttribute* sources[3] = {};
         sources[row.trigger] = &source;
@@ -70,20 +72,19 @@ TEST(AnalogInputScanList, WantsOneWayOfTransferForAllChannels)
 {
     tDigitizerBench bench(0x70B8);
     tAIChannelExpert *const first = bench.add(u"ai0"), *const second = bench.add(u"ai1");
-    EXPECT_EQ(bench.set(second, nQVBEVA100::kAITransferMechanism, nQVBEVA100::kTransferByDMA), 0);
+    EXPECT_EQ(bench.set(second, kAITransferMechanism, kTransferByDMA), 0);
     EXPECT_EQ(bench.build(), -200106);
     EXPECT_EQ(bench.status.getLine(), 709u);
 
-    EXPECT_EQ(bench.set(first, nQVBEVA100::kAITransferMechanism, nQVBEVA100::kTransferByDMA), 0);
+    EXPECT_EQ(bench.set(first, kAITransferMechanism, kTransferByDMA), 0);
     EXPECT_EQ(bench.build(), 0);
-    EXPECT_EQ(bench.scan.transfer.mechanism.value, nQVBEVA100::kTransferByDMA);
+    EXPECT_EQ(bench.scan.transfer.mechanism.value, kTransferByDMA);
     EXPECT_TRUE(bench.scan.transfer.mechanism.isSet);
     EXPECT_FALSE(bench.scan.transfer.requestCondition.isSet);
 
     // Later channels start like the first one.
-    EXPECT_EQ(bench.get<i32>(bench.add(u"ai2"), nQVBEVA100::kAITransferMechanism),
-              nQVBEVA100::kTransferByDMA);
-    EXPECT_EQ(bench.get<u32>(first, nQVBEVA100::kSharesTaskSettings), 1u);
+    EXPECT_EQ(bench.get<i32>(bench.add(u"ai2"), kAITransferMechanism), kTransferByDMA);
+    EXPECT_EQ(bench.get<u32>(first, kSharesTaskSettings), 1u);
 }
 
 TEST(AnalogInputScanList, IsEmptyWithoutAnInput)
@@ -103,8 +104,8 @@ TEST(AnalogInputScanList, HasNoEntryForChannelsThatCameLater)
     ASSERT_EQ(bench.build(), 0);
     tAIChannelExpert* const later = bench.add(u"ai1");
     EXPECT_EQ(later->scale(16384, 0, later->kFromHardware, 0, nullptr, bench.status), 5.0); // has a range now
-    EXPECT_EQ(bench.set(later, 6166, -1.0), 0);
-    EXPECT_EQ(bench.set(later, 6165, 1.0), 0) << bench.status.getLine();
+    EXPECT_EQ(bench.set(later, kAIRangeLow, -1.0), 0);
+    EXPECT_EQ(bench.set(later, kAIRangeHigh, 1.0), 0) << bench.status.getLine();
     EXPECT_EQ(bench.build(), 0);
 }
 

@@ -98,7 +98,7 @@ TEST(SensorInputs, OfBridgesAreGroundedOrExternal)
         board.frontEnd.bridge = &kBridge;
         tAIBridgeSubExpert bridge;
         bridge.initialize(board.site, board.attributes, board.status);
-        tTextAttribute terminal{8600};
+        tTextAttribute terminal{kTerminalName};
         tAttributeEnum<tCoupling> coupling{100};
         terminal.setDefaultValue(u"", board.status);
         coupling.setDefaultValue(kCouplingDC, board.status);
@@ -118,7 +118,7 @@ TEST(ChannelTerminals, HaveTheNamesOfTheConnector)
 {
     tDigitizerBench bench(0x70B8);
     tAIChannelExpert *const pair = bench.add(u"ai3"), *const single = bench.add(u"ai4");
-    EXPECT_EQ(bench.set(single, 4247, 10083), 0);
+    EXPECT_EQ(bench.set(single, kAITerminalConfiguration, kReferenced), 0);
     const auto pinOf = [&](u32 input) {
         const std::string digits = std::to_string(findConnectorPin(bench.record.terminals->pins, input)->pin);
         return tWString(std::u16string(digits.begin(), digits.end()));
@@ -127,6 +127,7 @@ TEST(ChannelTerminals, HaveTheNamesOfTheConnector)
     EXPECT_EQ(bench.get<tWString>(pair, kNegativeTerminal), pinOf(11));
     EXPECT_EQ(bench.get<tWString>(single, kNegativeTerminal), u"AIGND/4");
     EXPECT_EQ(bench.get<tWString>(single, kConnector), u"Connector 0");
-    EXPECT_EQ(single->queryChannelAttributePtr(10676, bench.status), nullptr); // of sensor boards
+    EXPECT_EQ(single->queryChannelAttributePtr(kPositiveExcitationTerminal, bench.status),
+              nullptr); // of sensor boards
 }
 }

@@ -12,6 +12,7 @@
 #include <gtest/gtest.h>
 
 namespace {
+using namespace nQVBEVA100;
 using namespace nQVUJX100;
 using namespace nQVBEVA100;
 
@@ -36,10 +37,10 @@ TEST_F(OutputChannels, showOnlyWhatTheirBoardHas)
         channel.initializeAnalogOutput(makeSite(task, board), u"ao0", 0, nullptr, nullptr, status);
         ASSERT_EQ(status.code, 0) << status.getFile();
         const bool hasOffsets = board.ao->offsets.size() > 1;
-        for (const auto& [attribute, isShown] : {std::pair{6190, true},
-                                                 {8787, hasOffsets},
-                                                 {8788, hasOffsets},
-                                                 {8789, hasOffsets},
+        for (const auto& [attribute, isShown] : {std::pair<i32, bool>{kAORangeHigh, true},
+                                                 {kOffsetSource, hasOffsets},
+                                                 {kOffsetTerminal, hasOffsets},
+                                                 {kOffsetValue, hasOffsets},
                                                  {10895, false}, // of USB boards
                                                  {12289, false}})
             EXPECT_EQ(channel.queryChannelAttributePtr(attribute, status) != nullptr, isShown) << attribute;
@@ -68,7 +69,7 @@ TEST_F(OutputChannels, writeThroughMappedMemory)
     first.addStopControlOperations(operations, status);
     EXPECT_EQ(operations.items.size(), 1u);
 
-    first.transferMechanism.setValue(nQVJUV200::kSetByUser, nQVBEVA100::kTransferByDMA, status);
+    first.transferMechanism.setValue(nQVJUV200::kSetByUser, kTransferByDMA, status);
     first.verify(status);
     EXPECT_EQ(status.code, -200169);
     status.clear();

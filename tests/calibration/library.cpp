@@ -1,6 +1,7 @@
 #include "source/qvtarvr/cal/tPelraCalCalibrationRangeChecker.h"
 #include "tests/calibration/tCalibrationBench.h"
 
+using namespace nQVUJP100;
 using namespace nQVUJR100;
 
 namespace {

@@ -1,11 +1,13 @@
 // What the calibration managers of all boards share, and the one of a simulated board; the contexts in which
 // they are asked.
 #include "includes/qvhavr/createAs.h"
+#include "platform/qvbevfp/attributeIDs.h"
 #include "platform/qvbevfp/calibration.h"
 #include "source/qvtarvr/cal/tCalibrationDataMap.h"
 #include "source/qvtarvr/cal/timeCounts.h"
 #include "tests/support/tDrivenBoard.h"
 
+using namespace nQVBEVA100;
 using namespace nQVSEK110;
 using nQVBIM100::tValue, nQVBIM100::tValuePtr;
 
@@ -31,7 +33,7 @@ TEST(CalibrationContext, SortsByCountThenByDescendingIDsThenByValue)
     const tCalibrationContext sorted[] = {
         {},
         makeContext({{10757, 1}}),
-        makeContext({{6389, 1}}),
+        makeContext({{kPhysicalChannel, 1}}),
         withoutValue,
         makeContext({{5, 1}}),
         makeContext({{5, 2}}),
@@ -90,14 +92,18 @@ TEST(CalibrationDataMap, KeepsTheKeyPartOfAContext)
     tStatus2 status;
     tCalibrationDataMap map;
     tCalibrationDataMap::tValues found;
-    const auto stored = makeContext({{6389, 1}, {6190, 2}, {6189, 3}, {10757, 4}, {100, 5}});
+    const auto stored = makeContext(
+        {{kPhysicalChannel, 1}, {kAORangeHigh, 2}, {kAORangeLow, 3}, {10757, 4}, {kAICoupling, 5}});
     map.setValues(stored, makeValues(1), status);
-    const auto asked = makeContext({{6389, 1}, {6190, 2}, {6189, 3}, {10757, 4}, {100, 5}, {7, 7}});
+    const auto asked = makeContext(
+        {{kPhysicalChannel, 1}, {kAORangeHigh, 2}, {kAORangeLow, 3}, {10757, 4}, {kAICoupling, 5}, {7, 7}});
     EXPECT_TRUE(map.getValuesForKey(asked, found, status));
-    const auto other = makeContext({{6389, 1}, {6165, 2}, {6190, 2}, {6189, 3}, {10757, 4}});
+    const auto other = makeContext(
+        {{kPhysicalChannel, 1}, {kAIRangeHigh, 2}, {kAORangeHigh, 2}, {kAORangeLow, 3}, {10757, 4}});
     EXPECT_FALSE(map.getValuesForKey(other, found, status)) << "6165 counts when it is there";
     EXPECT_EQ(status.code, 0);
-    EXPECT_FALSE(map.getValuesForKey(makeContext({{6389, 1}, {6165, 2}, {10757, 4}}), found, status));
+    EXPECT_FALSE(map.getValuesForKey(makeContext({{kPhysicalChannel, 1}, {kAIRangeHigh, 2}, {10757, 4}}),
+                                     found, status));
     EXPECT_EQ(status.code, -50150);
     EXPECT_EQ(status.getLine(), 76u);
 }

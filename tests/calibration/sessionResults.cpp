@@ -1,5 +1,5 @@
 // What users get from a calibration: results in the chip, with which the board is exact.
-#include "source/qvtarvr/cal/calibrationItems.h"
+#include "source/qvtarvp/eeprom/calibrationItems.h"
 #include "source/qvtarvr/cal/leastSquares.h"
 #include "source/qvtarvr/cal/managers/tAIRuntimeManager.h"
 #include "source/qvtarvr/cal/managers/tAORuntimeManager.h"
@@ -8,6 +8,7 @@
 #include "source/qvtarvrlp/tDeviceCapabilityRecord.h"
 #include "tests/calibration/tSessionBench.h"
 
+using namespace nQVUJP100;
 using namespace nQVUJR100;
 
 namespace {

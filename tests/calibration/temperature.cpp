@@ -1,6 +1,7 @@
 #include "source/qvtarvr/dravik/zevra/tDriverClient.h"
 #include "tests/calibration/tCalibrationBench.h"
 
+using namespace nQVUJP100;
 using namespace nQVUJR100;
 using nQVSEK100::iCalibrationTemperature;
 

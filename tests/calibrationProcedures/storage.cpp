@@ -1,4 +1,5 @@
 // How results are converted, and what the info provider says about them.
+#include "platform/qvbevfp/attributeIDs.h"
 #include "source/qvsekpr/storageStrategies/tPassThroughFormattingStorageStrategy.h"
 #include "tests/calibrationProcedures/tProcedureBench.h"
 
@@ -6,6 +7,7 @@
 #include <limits>
 
 namespace {
+using namespace nQVBEVA100;
 using namespace nQVSEKPR4UJR100;
 constexpr i32 kSecond = 14684, kFirst = 14685;
 
@@ -13,9 +15,9 @@ struct StoredResult : testing::Test, tProcedureBench {
     StoredResult()
     {
         strategy.initialize(&device, status);
-        place.setAttribute(6389, toValue(tWString(u"ai0"), status), status);
-        place.setI32Attribute(6190, 10, status);
-        place.setI32Attribute(6189, -10, status);
+        place.setAttribute(kPhysicalChannel, toValue(tWString(u"ai0"), status), status);
+        place.setI32Attribute(kAORangeHigh, 10, status);
+        place.setI32Attribute(kAORangeLow, -10, status);
         place.setI32Attribute(kAdjustmentType, 14734, status);
         place.setAttribute(
             kDelegateClass,

@@ -8,6 +8,7 @@
 #pragma once
 
 #include "includes/qvhavr/createAs.h"
+#include "platform/qvbevfp/attributeIDs.h"
 #include "platform/qvvoskp/tDriverBroker.h"
 #include "source/qvtarvr/cal/procedureAttributes.h"
 #include "source/qvtarvr/cal/tCalInfoProvider.h"
@@ -148,7 +149,8 @@ struct tSupplier final : iCalibrationDataSupplier {
 namespace nDescription {
 using tAttribute = tCalInfoAttribute;
 inline constexpr double kPolynomial[] = {1.0, 2.0};
-inline constexpr tAttribute kChannel{6389, "ai0"}, kHigh{6165, 10.0}, kLow{6166, -10.0},
+inline constexpr tAttribute kChannel{nQVBEVA100::kPhysicalChannel, "ai0"},
+    kHigh{nQVBEVA100::kAIRangeHigh, 10.0}, kLow{nQVBEVA100::kAIRangeLow, -10.0},
     kType{kAdjustmentType, 14734}, kSupplier{kSupplierClass, "test::tSupplier"},
     kStrategy{kStrategyClass, "nQVSEKPR4UJR100::tBaseScalingStorageStrategy"},
     kDelegate{kDelegateClass, "nQVSEKPR4UJR100::tPassThroughFormattingStorageStrategy"},

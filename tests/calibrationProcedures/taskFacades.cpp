@@ -72,8 +72,8 @@ TEST_F(CalibrationTask, MeasuresInputs)
     tMeasuring<tAITaskFacade> facade;
     prepare(facade, u"Dev1/ai0:1", context);
     EXPECT_EQ(facade.channelNames, (std::vector<tWString>{u"Dev1/ai0", u"Dev1/ai1"}));
-    EXPECT_EQ(getWish<double>(facade.getTask(), 6109), 0.2);
-    EXPECT_EQ(getWish<double>(facade.getTask(), 6110), -0.2);
+    EXPECT_EQ(getWish<double>(facade.getTask(), kMaximum), 0.2);
+    EXPECT_EQ(getWish<double>(facade.getTask(), kMinimum), -0.2);
 
     for (int round = 0; round < 2; ++round) {
         std::vector<double> values(kScans * kChannels);
@@ -116,10 +116,10 @@ TEST_F(CalibrationTask, TakesTheTimebaseWithItsRate)
     prepare(facade, u"Dev1/ai0",
             tContext().set(kTimebaseRate, 1e6).set(kTimebaseSource, tWString(u"/Dev1/PFI3")));
     std::vector<iAttribute*> found;
-    facade.getTask().getTimingAttributes(4872, found, status);
+    facade.getTask().getTimingAttributes(kTimebaseSource, found, status);
     EXPECT_EQ(castToAttributeChecked<tTextAttribute>(found.at(0), status)->getUserDesiredValue(),
               tWString(u"/Dev1/PFI3"));
-    facade.getTask().getTimingAttributes(4867, found, status);
+    facade.getTask().getTimingAttributes(kTimebaseRate, found, status);
     EXPECT_EQ(castToAttributeChecked<tAttribute<double>>(found.at(0), status)->getUserDesiredValue(), 1e6);
     expectClean();
 }

@@ -5,6 +5,8 @@
 #include "tests/support/allocationFailure.h"
 #include "tests/support/tDrivenBoard.h"
 
+using namespace nQVBEVA100;
+
 namespace {
 TEST(CalibrationWithoutMemory, StoresAllOrNothing)
 {
@@ -78,9 +80,9 @@ TEST(CalibrationWithoutMemory, PreparesATaskAtTheSecondTry)
     tStatus2 status;
     tCalibrationContext context;
     context.setAttribute(4644, toValue(7.0, status), status);
-    context.setAttribute(4932, toValue(500.0, status), status);
-    context.setAttribute(4867, toValue(1e6, status), status);
-    context.setAttribute(4872, toValue(tWString(u"/Dev1/PFI3"), status), status);
+    context.setAttribute(kSampleRate, toValue(500.0, status), status);
+    context.setAttribute(kTimebaseRate, toValue(1e6, status), status);
+    context.setAttribute(kTimebaseSource, toValue(tWString(u"/Dev1/PFI3"), status), status);
 
     const auto tryTwice = [&](auto&& failing, auto&& work) {
         failing(work);
@@ -101,8 +103,8 @@ TEST(CalibrationWithoutMemory, PreparesATaskAtTheSecondTry)
         facade.createChannels(channel, 0, status);
         tryTwice(failing, [&] { facade.configure(context, status); });
         EXPECT_EQ(facade.attribute4644, 7.0);
-        EXPECT_EQ(facade.getWish<double>(4932, status), 500.0);
-        EXPECT_EQ(facade.getWish<tWString>(4872, status), tWString(u"/Dev1/PFI3"));
+        EXPECT_EQ(facade.getWish<double>(kSampleRate, status), 500.0);
+        EXPECT_EQ(facade.getWish<tWString>(kTimebaseSource, status), tWString(u"/Dev1/PFI3"));
     });
 }
 }

@@ -74,9 +74,11 @@ TEST(Defaults, findAnAttributeOfTheirTypeOnEveryModel)
 {
     for (const tDeviceCapabilityRecord& record : getCapabilityRecords()) {
         SCOPED_TRACE(record.modelName);
+        const auto profile =
+            std::ranges::find(getBoardProfiles(), record.productID, &tBoardProfile::productID);
+        ASSERT_NE(profile, getBoardProfiles().end());
+        const u32 classes = profile->getClasses();
         const tDrivenBoard board(modelOf(record));
-        const u32 classes =
-            std::ranges::find(getBoardProfiles(), record.productID, &tBoardProfile::productID)->getClasses();
         const auto expectHeld = [&](tDefaultSet set, const tIDs& held) {
             for (const tDefaultRow& row : getDefaultRows(set, classes))
                 EXPECT_TRUE(held.contains(row.attribute)) << "set " << set << ", " << row.attribute;

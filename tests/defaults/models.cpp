@@ -3,6 +3,7 @@
 #include "objects/codegen/qvujr/qvtarvx/attributeRangeInitializers.h"
 #include "objects/codegen/qvujr/qvtarvx/boardDefaults.h"
 #include "objects/codegen/qvujr/qvtarvx/initializerFor.h"
+#include "platform/qvbevfp/attributeEnums.h"
 #include "source/qvtarvrlp/channelLists.h"
 #include "source/qvtarvrlp/tDeviceCapabilityRecord.h"
 #include "tests/defaults/tHeldAttributes.h"
@@ -13,6 +14,7 @@
 #include <set>
 
 namespace {
+using namespace nQVBEVA100;
 using namespace nQVUJX100;
 using tApply = void (*)(const tDeviceCapabilityRecord*, iAttributeProvider*, tStatus2&);
 
@@ -87,58 +89,58 @@ template <class Attribute, class T> void expectExamples(std::initializer_list<tE
 TEST(Defaults, areThoseOfTheModel)
 {
     expectExamples<tAttribute<double>, double>({
-        {0x7171, applyAIChannelDefaults, 6165, 5.0, 0.3, 1.0},
-        {0x70AF, applyAIChannelDefaults, 6165, 10.0, 0.3, 1.0},
-        {0x70B8, applyAIChannelDefaults, 6165, 10.0, 0.3, 0.5},
-        {0x7282, applyAIChannelDefaults, 6165, 10.0, 0.3},
-        {0x70AF, applyAIChannelDefaults, 6166, -10.0, -3.0, -5.0},
-        {0x70BF, applyAIChannelDefaults, 5989, 18.0, 16.0, kRefused},
-        {0x70AF, applyAIChannelDefaults, 5989, 16.0, 16.0},
-        {0x70B6, applyAIChannelDefaults, 6147, 40000.0, 1.0, 40000.0},
-        {0x70AF, applyAIChannelDefaults, 6124, 350.0, 1e300},
-        {0x7171, applyAITimingDefaults, 4932, 1000.0, 0.004, kRefused},
-        {0x70AF, applyAITimingDefaults, 4932, 1000.0, 0.004},
-        {0x70AF, applyAITimingDefaults, 8904, 6666670.0, 6666670.0, kRefused},
-        {0x7171, applyAITimingDefaults, 6216, 33333.3, 1e7},
-        {0x71E1, applyAITimingDefaults, 6216, 769231.0, 1e7},
-        {0x7171, applyAOChannelDefaults, 6190, 5.0, 5.5, kRefused},
-        {0x720C, applyAOChannelDefaults, 6190, 0.02, 0.03, kRefused},
-        {0x70B8, applyAOChannelDefaults, 6194, 5.5, 11.0},
-        {0x70B8, applyAOChannelDefaults, 8789, 0.0, 1.0, kRefused},
-        {0x70BF, applyAOChannelDefaults, 8789, 0.0, -11.0},
-        {0x70AF, applyAOTimingDefaults, 4932, 1000.0, 1e7},
-        {0x70AF, applyCDIOTimingDefaults, 4932, 1000.0, 2e7},
+        {0x7171, applyAIChannelDefaults, kAIRangeHigh, 5.0, 0.3, 1.0},
+        {0x70AF, applyAIChannelDefaults, kAIRangeHigh, 10.0, 0.3, 1.0},
+        {0x70B8, applyAIChannelDefaults, kAIRangeHigh, 10.0, 0.3, 0.5},
+        {0x7282, applyAIChannelDefaults, kAIRangeHigh, 10.0, 0.3},
+        {0x70AF, applyAIChannelDefaults, kAIRangeLow, -10.0, -3.0, -5.0},
+        {0x70BF, applyAIChannelDefaults, kAIResolution, 18.0, 16.0, kRefused},
+        {0x70AF, applyAIChannelDefaults, kAIResolution, 16.0, 16.0},
+        {0x70B6, applyAIChannelDefaults, kFilterFrequency, 40000.0, 1.0, 40000.0},
+        {0x70AF, applyAIChannelDefaults, kBridgeResistance, 350.0, 1e300},
+        {0x7171, applyAITimingDefaults, kSampleRate, 1000.0, 0.004, kRefused},
+        {0x70AF, applyAITimingDefaults, kSampleRate, 1000.0, 0.004},
+        {0x70AF, applyAITimingDefaults, kMaximumSampleRate, 6666670.0, 6666670.0, kRefused},
+        {0x7171, applyAITimingDefaults, kConvertRate, 33333.3, 1e7},
+        {0x71E1, applyAITimingDefaults, kConvertRate, 769231.0, 1e7},
+        {0x7171, applyAOChannelDefaults, kAORangeHigh, 5.0, 5.5, kRefused},
+        {0x720C, applyAOChannelDefaults, kAORangeHigh, 0.02, 0.03, kRefused},
+        {0x70B8, applyAOChannelDefaults, kReferenceValue, 5.5, 11.0},
+        {0x70B8, applyAOChannelDefaults, kOffsetValue, 0.0, 1.0, kRefused},
+        {0x70BF, applyAOChannelDefaults, kOffsetValue, 0.0, -11.0},
+        {0x70AF, applyAOTimingDefaults, kSampleRate, 1000.0, 1e7},
+        {0x70AF, applyCDIOTimingDefaults, kSampleRate, 1000.0, 2e7},
     });
     expectExamples<tAttribute<u32>, u32>({
-        {0x70AF, applyAIDeviceDefaults, 8970, 4095, 4095},
-        {0x70BF, applyAIDeviceDefaults, 8970, 2047, 2048, kRefused},
-        {0x71E1, applyAITimingDefaults, 4917, 26, 1, kRefused},
-        {0x70AF, applyAITimingDefaults, 8784, 0xFFFFFFFF, 1},
+        {0x70AF, applyAIDeviceDefaults, kOnboardInputBufferSize, 4095, 4095},
+        {0x70BF, applyAIDeviceDefaults, kOnboardInputBufferSize, 2047, 2048, kRefused},
+        {0x71E1, applyAITimingDefaults, kConvertDivisor, 26, 1, kRefused},
+        {0x70AF, applyAITimingDefaults, kSignalValue, 0xFFFFFFFF, 1},
         {0x7171, applyAIChannelDefaults, 9048, 0, 1},
         {0x70AF, applyAIChannelDefaults, 9048, 1, 0},
-        {0x7171, applyAODeviceDefaults, 8971, 0, 1, kRefused},
-        {0x70AF, applyAODeviceDefaults, 8971, 8191, 1},
-        {0x70AF, applyCDIODeviceDefaults, 8970, 2047, 4095, kRefused},
-        {0x70AF, applyCDIOTimingDefaults, 8596, 0, 0, kRefused},
+        {0x7171, applyAODeviceDefaults, kOnboardOutputBufferSize, 0, 1, kRefused},
+        {0x70AF, applyAODeviceDefaults, kOnboardOutputBufferSize, 8191, 1},
+        {0x70AF, applyCDIODeviceDefaults, kOnboardInputBufferSize, 2047, 4095, kRefused},
+        {0x70AF, applyCDIOTimingDefaults, kChangeOverflow, 0, 0, kRefused},
         {0x70AF, applyCDIOChannelDefaults, 10896, 32768, 1023, kRefused},
     });
     expectExamples<tAttribute<i32>, i32>({
-        {0x70AF, applyAITimingDefaults, 5011, 10230, 10099, kRefused},
-        {0x70B8, applyAITimingDefaults, 5011, 10230, 10099},
-        {0x70AF, applyAOTimingDefaults, 4966, 10230, 10101, kRefused},
-        {0x7171, applyAOTimingDefaults, 4935, 10390, 10388, kRefused},
-        {0x70AF, applyAOTimingDefaults, 4935, 10390, 10388},
-        {0x7171, applyAOChannelDefaults, 6204, 10235, 10242, kRefused},
-        {0x720C, applyAOChannelDefaults, 4360, 10134, 10322, kRefused},
-        {0x70AF, applyAOChannelDefaults, 306, 10200, 10167, kRefused},
-        {0x70B8, applyAOChannelDefaults, 306, 10200, 10167},
+        {0x70AF, applyAITimingDefaults, kStartTriggerType, kNone, kAnalogEdge, kRefused},
+        {0x70B8, applyAITimingDefaults, kStartTriggerType, kNone, kAnalogEdge},
+        {0x70AF, applyAOTimingDefaults, kPauseTriggerType, kNone, kAnalogLevel, kRefused},
+        {0x7171, applyAOTimingDefaults, kSampleTimingType, kOnDemand, kSampleClock, kRefused},
+        {0x70AF, applyAOTimingDefaults, kSampleTimingType, kOnDemand, kSampleClock},
+        {0x7171, applyAOChannelDefaults, kAORequestCondition, kOutputEmpty, kOutputNotFull, kRefused},
+        {0x720C, applyAOChannelDefaults, kAOUsageType, kCurrent, kVoltage, kRefused},
+        {0x70AF, applyAOChannelDefaults, kReferenceSource, kInternal, kExternal, kRefused},
+        {0x70B8, applyAOChannelDefaults, kReferenceSource, kInternal, kExternal},
     });
     expectExamples<tTextAttribute, tWString>({
-        {0x70AF, applyAOChannelDefaults, 8786, u"", u"APFI0", kRefused},
-        {0x70B8, applyAOChannelDefaults, 8786, u"APFI0", u"APFI1"},
-        {0x70B8, applyAOChannelDefaults, 8788, u"", u"APFI0", kRefused},
-        {0x70BF, applyAOChannelDefaults, 8788, u"APFI0", u"APFI1"},
-        {0x70AF, applyAOTimingDefaults, 5127, u"PFI6", u"PFI0"},
+        {0x70AF, applyAOChannelDefaults, kReferenceTerminal, u"", u"APFI0", kRefused},
+        {0x70B8, applyAOChannelDefaults, kReferenceTerminal, u"APFI0", u"APFI1"},
+        {0x70B8, applyAOChannelDefaults, kOffsetTerminal, u"", u"APFI0", kRefused},
+        {0x70BF, applyAOChannelDefaults, kOffsetTerminal, u"APFI0", u"APFI1"},
+        {0x70AF, applyAOTimingDefaults, kStartTriggerDigitalSource, u"PFI6", u"PFI0"},
     });
 }
 
@@ -166,9 +168,10 @@ TEST(Defaults, areMissingWhereTheSubsystemIs)
 }
 
 struct tChannelDefaults {
-    tAttribute<i32> usage{1685}, configuration{4247}, coldJunction{6385}, coupling{100};
-    tTextAttribute sensor{6436};
-    tAttribute<double> factor{6168};
+    tAttribute<i32> usage{kAIUsageType}, configuration{kAITerminalConfiguration},
+        coldJunction{kColdJunctionSource}, coupling{kAICoupling};
+    tTextAttribute sensor{kColdJunctionSensor};
+    tAttribute<double> factor{kProbeFactor};
     tHeldAttributes held{&usage, &configuration, &coldJunction, &coupling, &sensor, &factor};
     tStatus2 status;
 
@@ -199,12 +202,12 @@ TEST(ChannelKinds, sayWhatAChannelOffers)
 {
     const tTerminalCaps& terminals = *recordOf(0x70AF)->terminals;
     tChannelDefaults first(terminals.aiChannels[0]), ninth(terminals.aiChannels[8]);
-    EXPECT_EQ(first.configuration.getDefaultValue(), 10106);
-    EXPECT_TRUE(first.allows(first.configuration, 10078));
-    EXPECT_EQ(ninth.configuration.getDefaultValue(), 10083);
-    EXPECT_FALSE(ninth.allows(ninth.configuration, 10106));
-    EXPECT_TRUE(first.allows(first.usage, 10134));
-    EXPECT_FALSE(first.allows(first.coupling, 10045));
+    EXPECT_EQ(first.configuration.getDefaultValue(), kDifferentialPair);
+    EXPECT_TRUE(first.allows(first.configuration, kNonReferenced));
+    EXPECT_EQ(ninth.configuration.getDefaultValue(), kReferenced);
+    EXPECT_FALSE(ninth.allows(ninth.configuration, kDifferentialPair));
+    EXPECT_TRUE(first.allows(first.usage, kCurrent));
+    EXPECT_FALSE(first.allows(first.coupling, kCouplingAC));
 
     i32 code = 0;
     tAIChannelCaps sensor = *terminals.findInAnyList(u"_boardTempSensor_vs_aignd", code);
@@ -213,7 +216,7 @@ TEST(ChannelKinds, sayWhatAChannelOffers)
     EXPECT_EQ(temperature.coldJunction.getDefaultValue(), 10445);
 
     tChannelDefaults current(recordOf(0x720B)->terminals->aiChannels[0]);
-    EXPECT_EQ(current.usage.getDefaultValue(), 10134);
+    EXPECT_EQ(current.usage.getDefaultValue(), kCurrent);
 
     sensor.namePair = nullptr; // the class alone does not make a sensor
     EXPECT_EQ(tChannelDefaults(sensor).status.getLine(), 1559u);
@@ -226,8 +229,8 @@ TEST(ChannelKinds, sayWhatAChannelOffers)
 
 TEST(FrequencyOutput, hasDefaultsOfItsOwn)
 {
-    tTextAttribute terminal{6369}, referenceClock{4886};
-    tAttribute<u64> samples{4880};
+    tTextAttribute terminal{kFrequencyTerminal}, referenceClock{kReferenceClockSource};
+    tAttribute<u64> samples{kSamplesPerChannel};
     tHeldAttributes held{&terminal, &referenceClock, &samples};
     tStatus2 status;
     applyFREQOUTChannelDefaults(u"PFI8", &held, status);
@@ -257,7 +260,7 @@ TEST(AccessoryRanges, areCreatedByName)
     };
     for (const auto& [className, channelName, sensorClass, first, ohms] : cases) {
         SCOPED_TRACE(className);
-        tTextAttribute channel{6432}, sensor{6436};
+        tTextAttribute channel{kColdJunctionChannel}, sensor{kColdJunctionSensor};
         tAttribute<double> minimum{6383}, resistance{4193};
         tHeldAttributes held{&channel, &sensor, &minimum, &resistance};
         tStatus2 status;

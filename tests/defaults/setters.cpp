@@ -6,8 +6,8 @@
 #include <gtest/gtest.h>
 
 namespace {
+using namespace nQVBEVA100;
 using namespace nQVUJX100;
-using nQVBEVA100::kFalling, nQVBEVA100::kRising, nQVBEVA100::tEdge;
 
 i32 give(const tDefaultRow& row, iAttribute& attribute)
 {
@@ -37,18 +37,18 @@ void expectTaken(const tDefaultRow& row, const T& value, const T& allowed, const
 
 TEST(DefaultRows, fitAttributesOfTheirKind)
 {
-    constexpr tDefaultRow kEdge{5124, kRising, kOneOf<kRising, kFalling>};
+    constexpr tDefaultRow kEdge{kStartTriggerDigitalEdge, kRising, kOneOf<kRising, kFalling>};
     expectTaken<tAttribute<i32>>(kEdge, kRising, kFalling, 7);
     expectTaken<tAttributeEnum<tEdge>>(kEdge, kRising, kFalling, 7);
     expectTaken<tAttributeObservable<i32>>(kEdge, kRising, kFalling, 7);
     expectTaken<tAttribute<u32>>(kEdge, u32{kRising}, u32{kFalling}, 7u);
-    expectTaken<tAttribute<u32>>({8970, 4095, kWithin<0, 4095>}, 4095u, 0u, 4096u);
-    expectTaken<tAttribute<double>>({8904, 11.0, kWithin<0.0, 10.0>}, 11.0, 10.0, 10.5);
-    expectTaken<tTextAttribute, tWString>({8600, u"", kOnlyText<u"ai0">}, u"", u"AI0", u"ai1");
-    expectTaken<tNameAttribute, tWString>({8600, u"", kOnlyText<u"ai0">}, u"", u"AI0", u"ai1");
+    expectTaken<tAttribute<u32>>({kOnboardInputBufferSize, 4095, kWithin<0, 4095>}, 4095u, 0u, 4096u);
+    expectTaken<tAttribute<double>>({kMaximumSampleRate, 11.0, kWithin<0.0, 10.0>}, 11.0, 10.0, 10.5);
+    expectTaken<tTextAttribute, tWString>({kTerminalName, u"", kOnlyText<u"ai0">}, u"", u"AI0", u"ai1");
+    expectTaken<tNameAttribute, tWString>({kTerminalName, u"", kOnlyText<u"ai0">}, u"", u"AI0", u"ai1");
 
-    tAttribute<std::vector<tWString>> lines{8597};
-    EXPECT_EQ(give({8597, kListOfEmptyText}, lines), 0);
+    tAttribute<std::vector<tWString>> lines{kRisingEdgeLines};
+    EXPECT_EQ(give({kRisingEdgeLines, kListOfEmptyText}, lines), 0);
     EXPECT_EQ(lines.getDefaultValue(), std::vector<tWString>(1));
 }
 
@@ -84,24 +84,24 @@ TEST(DefaultRows, tellTheObserver)
             status.code = failure;
         }
     } observer;
-    tAttributeObservable<i32> attribute{5984};
+    tAttributeObservable<i32> attribute{kAutoZeroMode};
     attribute.observer = &observer;
     tStatus2 status;
     attribute.setValue(nQVJUV200::kSetByUser, 10244, status);
     attribute.markVerified(status);
-    const tDefaultRow row{5984, tObserved{10230}, kOneOf<10230>};
+    const tDefaultRow row{kAutoZeroMode, tObserved{kNone}, kOneOf<kNone>};
 
     observer.failure = -200262;
     EXPECT_EQ(give(row, attribute), -200262);
     EXPECT_EQ(observer.before, 10244);
-    EXPECT_EQ(observer.after, 10230);
+    EXPECT_EQ(observer.after, kNone);
     EXPECT_TRUE(attribute.isSetByUser() && attribute.verified);
     EXPECT_EQ(attribute.getUserDesiredValue(), 10244);
     EXPECT_EQ(attribute.getRange(), nullptr);
 
     observer.failure = 0;
     EXPECT_EQ(give(row, attribute), 0);
-    EXPECT_EQ(attribute.getUserDesiredValue(), 10230);
+    EXPECT_EQ(attribute.getUserDesiredValue(), kNone);
     EXPECT_NE(attribute.getRange(), nullptr);
 }
 }

@@ -6,10 +6,6 @@
 
 using namespace nQVBEVA100;
 
-namespace {
-constexpr i32 kToGround = 10083; // the inputs are measured against the ground
-}
-
 TEST(Accessories, ServeTheInputsOfTheirConnector)
 {
     struct tCase {
@@ -50,7 +46,7 @@ TEST(Accessories, ChannelsHaveTheTerminalsOfTheirAccessory)
     const tConnectedAccessory accessory(0x44A, 0); // a terminal block with a cold-junction sensor
     tUserTask task(u"Dev1/ai5", kAnalogInputChannel);
 
-    EXPECT_EQ(task.setChannel(kAITerminalConfiguration, kToGround), 0) << task.report();
+    EXPECT_EQ(task.setChannel(kAITerminalConfiguration, kReferenced), 0) << task.report();
 
     EXPECT_EQ(task.getChannel<tWString>(kAccessoryName, u"Dev1/ai5"), u"TRM-01") << task.report();
     EXPECT_EQ(task.getChannel<tWString>(kNegativeTerminal, u"Dev1/ai5"), u"27") << task.report();

@@ -178,3 +178,22 @@ TEST(AnalogInputTransfers, CountWhatAConverterWithoutScanListDeliversOnDemand)
         EXPECT_EQ(settings.limitB, settings.limitA);
     }
 }
+
+// The slowest is the most accurate one.
+TEST(AnalogInputTransfers, UseTheSlowestTimingModeThatKeepsUp)
+{
+    static constexpr u32 kHasTimingModes = 7;
+    static constexpr ::tADCTimingMode kModes[] = {{2, 20000}, {3, 2000}, {1, 200}};
+    constexpr i32 kNames[] = {14714, 14712, 14713};
+    const tDrivenBoard board(kModelQ318);
+    tOwnRecord record(kModelQ318.productID);
+    record.ai.frontEndKind = &kHasTimingModes;
+    record.converter.timingModes = kModes;
+    tTransferBench<nQVUJR100::tAI_DMATransferSettings> bench(record);
+    bench.setTiming(kSampleTimingType, kSampleClock);
+    for (std::size_t i = 0; i < std::size(kModes); ++i) {
+        bench.setTiming(kSampleRate, 1.9e7 / kModes[i].ticks);
+        ASSERT_EQ(bench.verify(), 0) << bench.status.getFile() << ' ' << bench.status.getLine();
+        EXPECT_EQ(bench.get<i32>(kADCTimingMode), kNames[i]);
+    }
+}

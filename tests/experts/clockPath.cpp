@@ -4,6 +4,8 @@
 
 #include <functional>
 
+using namespace nQVBEVA100;
+
 TEST(ClockPath, CoercesTheRateToWhatTheTimebasesDivideTo)
 {
     struct tCase {
@@ -21,12 +23,11 @@ TEST(ClockPath, CoercesTheRateToWhatTheTimebasesDivideTo)
     };
     tTimingBench bench;
     for (const tCase& row : kCases) {
-        bench.set(nQVBEVA100::kSampleRate, row.wanted);
+        bench.set(kSampleRate, row.wanted);
         for (int run = 0; run < 2; ++run) { // a second verification finds the same
             EXPECT_EQ(bench.verifyClock(), row.code) << row.wanted;
-            EXPECT_DOUBLE_EQ(bench.getNumber(4932), row.coerced);
-            EXPECT_EQ(bench.get<tTextAttribute>(nQVBEVA100::kTimebaseSource).getCoercedValue(bench.status),
-                      row.timebase);
+            EXPECT_DOUBLE_EQ(bench.getNumber(kSampleRate), row.coerced);
+            EXPECT_EQ(bench.get<tTextAttribute>(kTimebaseSource).getCoercedValue(bench.status), row.timebase);
         }
     }
 }
@@ -46,7 +47,7 @@ TEST(ClockPath, DividesInStepsWhereTheClockDoes)
     tTimingBench bench;
     bench.verifyClock();
     for (const tCase& row : kCases) {
-        bench.set(nQVBEVA100::kSampleRate, 2.0e7 / row.ticks);
+        bench.set(kSampleRate, 2.0e7 / row.ticks);
         for (int run = 0; run < 2; ++run) {
             const auto clock = bench.verifySampleClock({.minimumDivisor = 4,
                                                         .maximumDivisor = row.maximum,
@@ -101,26 +102,26 @@ TEST(ClockPath, RoutesNameTheGroupThatTheyPassThrough)
 TEST(ClockPath, NamedTimebaseAndRateHaveToAgree)
 {
     tTimingBench bench;
-    bench.set(nQVBEVA100::kTimebaseRate, 1.0e5); // a rate alone chooses its timebase
+    bench.set(kTimebaseRate, 1.0e5); // a rate alone chooses its timebase
     EXPECT_EQ(bench.timebase->getSourceFrequency(bench.status).get(bench.status), 1.0e5);
     EXPECT_EQ(bench.verifyClock(), 0);
-    EXPECT_EQ(bench.get<tTextAttribute>(nQVBEVA100::kTimebaseSource).getCoercedValue(bench.status),
+    EXPECT_EQ(bench.get<tTextAttribute>(kTimebaseSource).getCoercedValue(bench.status),
               u"/Dev1/100kHzTimebase");
-    bench.set(nQVBEVA100::kSampleRate, 1.0e5);
+    bench.set(kSampleRate, 1.0e5);
     EXPECT_EQ(bench.verifyClock(), -200332);
-    bench.set(nQVBEVA100::kSampleRate, 5.0e4);
+    bench.set(kSampleRate, 5.0e4);
     EXPECT_EQ(bench.verifyClock(), 0);
     for (const char16_t* clock : {u"PFI3", u""}) { // another clock meanwhile does not make it forget
-        bench.set<tWString>(nQVBEVA100::kSampleClockSource, clock);
+        bench.set<tWString>(kSampleClockSource, clock);
         EXPECT_EQ(bench.verifyClock(), 0);
     }
-    EXPECT_EQ(bench.getNumber(4867), 1.0e5);
+    EXPECT_EQ(bench.getNumber(kTimebaseRate), 1.0e5);
 
-    bench.set<tWString>(nQVBEVA100::kTimebaseSource, u"20MHzTimebase");
+    bench.set<tWString>(kTimebaseSource, u"20MHzTimebase");
     EXPECT_EQ(bench.verifyClock(), -200308);
-    bench.set(nQVBEVA100::kTimebaseRate, 2.0e7);
+    bench.set(kTimebaseRate, 2.0e7);
     EXPECT_EQ(bench.verifyClock(), 0);
-    EXPECT_DOUBLE_EQ(bench.getNumber(4867), 2.0e7);
+    EXPECT_DOUBLE_EQ(bench.getNumber(kTimebaseRate), 2.0e7);
 }
 
 TEST(ClockPath, RatesBetweenTheReachOfTwoTimebasesLeaveTheChoice)
@@ -138,24 +139,25 @@ TEST(ClockPath, ClocksFromOutsideHaveTheRateThatTheUserStates)
     EXPECT_EQ(bench.verifyClock(), 0);
     EXPECT_EQ(bench.clock.externalSource, nullptr);
 
-    bench.set<tWString>(nQVBEVA100::kSampleClockSource, u"PFI3");
+    bench.set<tWString>(kSampleClockSource, u"PFI3");
     EXPECT_EQ(bench.verifyClock(), 0);
     ASSERT_NE(bench.clock.externalSource, nullptr);
     EXPECT_EQ(bench.clock.externalSource->getCoercedValue(bench.status), u"/Dev1/PFI3");
     EXPECT_EQ(bench.clock.rate.get(bench.status), 0.0);
     EXPECT_EQ(nQVWEV220::tRouteSpecifier::lastCompiled.source, u"PFI3"); // as the user gave it
 
-    bench.set(nQVBEVA100::kSampleRate, 3000.0);
+    bench.set(kSampleRate, 3000.0);
     EXPECT_EQ(bench.verifyClock(), 0);
     EXPECT_EQ(bench.clock.rate.get(bench.status), 3000.0);
 
-    bench.set<tWString>(nQVBEVA100::kSampleClockSource, u"onboardclock");
+    bench.set<tWString>(kSampleClockSource, u"onboardclock");
     EXPECT_EQ(bench.verifyClock(), 0);
     EXPECT_EQ(bench.clock.externalSource, nullptr);
     EXPECT_NE(bench.clock.rate.get(bench.status), 3000.0);
-    bench.set<tWString>(nQVBEVA100::kSampleClockSource, u"PFI3");
+    bench.set<tWString>(kSampleClockSource, u"PFI3");
     EXPECT_EQ(bench.verifyClock(), 0);
     EXPECT_EQ(bench.clock.rate.get(bench.status), 3000.0); // not what the own clock has made of it
+    EXPECT_EQ(bench.sampleDivisor.getCoercedValue(bench.status), bench.sampleDivisor.getDefaultValue());
 }
 
 TEST(ClockPath, ReferenceClockHasTheRateOfItsSource)
@@ -183,15 +185,15 @@ TEST(ClockPath, ReferenceClockHasTheRateOfItsSource)
         const auto* const route = bench.task.findRoute(destination);
         return route ? route->source : "";
     };
-    bench.set<std::vector<tWString>>(8814, {u"PFI5", u"PFI6"});
+    bench.set<std::vector<tWString>>(kReferenceClockExport, {u"PFI5", u"PFI6"});
     for (const tCase& row : kCases) {
         SCOPED_TRACE(testing::Message() << tWString(row.source).size() << ' ' << row.wanted);
-        bench.set<tWString>(nQVBEVA100::kReferenceClockSource, row.source);
-        if (row.wanted > 0) bench.set(nQVBEVA100::kReferenceClockRate, row.wanted);
+        bench.set<tWString>(kReferenceClockSource, row.source);
+        if (row.wanted > 0) bench.set(kReferenceClockRate, row.wanted);
         for (int run = 0; run < 2; ++run) {
             ASSERT_EQ(bench.verifyReference(), row.code);
             if (row.code < 0) continue;
-            EXPECT_EQ(bench.getNumber(4885), row.coerced);
+            EXPECT_EQ(bench.getNumber(kReferenceClockRate), row.coerced);
             EXPECT_EQ(getSource("refclock"), row.clock);
             EXPECT_EQ(getSource("refclockrate"), row.rate ? row.rate : "");
         }

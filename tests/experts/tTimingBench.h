@@ -87,8 +87,8 @@ struct tTimingBench : tTimingSurroundings, nQVUJX100::tTimingExpert {
 
     using tTimingExpert::findTimebaseDivisorRange, tTimingExpert::tDivisors, tTimingExpert::timebase,
         tTimingExpert::sampleClockRoute, tTimingExpert::verifySampleClock, tTimingExpert::verifyTimebase;
-    tAttributeEnum<nQVBEVA100::tSampleTimingType> sampleTiming{4935};
-    tAttributeEnum<nQVBEVA100::tAcquisitionType> acquisitionType{4864};
+    tAttributeEnum<nQVBEVA100::tSampleTimingType> sampleTiming{nQVBEVA100::kSampleTimingType};
+    tAttributeEnum<nQVBEVA100::tAcquisitionType> acquisitionType{nQVBEVA100::kAcquisitionType};
     std::unique_ptr<nQVUJX100::tAnalogTriggerSubExpert> analogTrigger;
     std::unique_ptr<nQVUJX100::tStartTriggerExpert> start;
     std::unique_ptr<nQVUJX100::tReferenceTriggerExpert> reference;

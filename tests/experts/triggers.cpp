@@ -55,8 +55,8 @@ TEST(Triggers, LevelsBecomeWhatTheConverterCanHold)
         bench.set(kStartTriggerSlope, row.slope);
         EXPECT_EQ(bench.verifyTriggers(), row.code) << row.level;
         if (row.code < 0) continue;
-        EXPECT_DOUBLE_EQ(bench.getNumber(5014), row.coercedLevel);
-        EXPECT_DOUBLE_EQ(bench.getNumber(5013), row.coercedHysteresis) << row.level;
+        EXPECT_DOUBLE_EQ(bench.getNumber(kStartTriggerLevel), row.coercedLevel);
+        EXPECT_DOUBLE_EQ(bench.getNumber(kStartTriggerHysteresis), row.coercedHysteresis) << row.level;
     }
 }
 
@@ -189,6 +189,25 @@ TEST(Triggers, CodesFollowTheConverterAndTheStrategy)
     }
 }
 
+// The code range counts finer than the converter.
+TEST(Triggers, HysteresisBelowAStepOfTheConverterIsNone)
+{
+    tTimingBench bench;
+    const tDeviceCapabilityRecord& record =
+        *findCapabilityRecord(kModelQ318.productID, bench.status.code); // 10 bits, +-10 V
+    tOwnStrategy strategy;
+    strategy.codeRange = {0.0, 4096.0};
+    bench.analogTrigger = std::make_unique<nQVUJX100::tAnalogTriggerSubExpert>(
+        &bench.task, bench.terminals.get(), kDevice, record, bench.status, &strategy);
+    bench.set(kStartTriggerType, kAnalogEdge);
+    for (const auto& [hysteresis, coerced] : {std::pair{0.01, 0.0}, {0.03, 6 * 20.0 / 4096}}) {
+        bench.set(kStartTriggerHysteresis, hysteresis);
+        EXPECT_EQ(bench.verifyTriggers(), 0);
+        EXPECT_DOUBLE_EQ(bench.getNumber(kStartTriggerHysteresis), coerced);
+    }
+    bench.analogTrigger.reset(); // before its strategy
+}
+
 TEST(Triggers, LevelsOfAChannelAreInItsUnits)
 {
     struct tCase {
@@ -219,7 +238,7 @@ TEST(Triggers, LevelsOfAChannelAreInItsUnits)
         EXPECT_EQ(settings->triggerMode, row.mode);
         EXPECT_EQ(settings->levelA, row.high);
         EXPECT_EQ(settings->levelB, row.low);
-        EXPECT_DOUBLE_EQ(bench.getNumber(5014), row.coercedLevel);
+        EXPECT_DOUBLE_EQ(bench.getNumber(kStartTriggerLevel), row.coercedLevel);
     }
 }
 
@@ -235,7 +254,8 @@ TEST(Triggers, TakeTheCouplingOfTheirSource)
 
     bench.set(kStartTriggerCoupling, kCouplingDC);
     EXPECT_EQ(bench.verifyTriggers(&channel), -200261);
-    EXPECT_EQ(getReportedAttributes(bench.status), (std::vector<i32>{5016, 8755, 100}));
+    EXPECT_EQ(getReportedAttributes(bench.status),
+              (std::vector<i32>{kStartTriggerAnalogSource, kStartTriggerCoupling, kAICoupling}));
 }
 
 TEST(Triggers, ThoseThatShareTheAnalogTriggerMustAgree)
@@ -248,14 +268,16 @@ TEST(Triggers, ThoseThatShareTheAnalogTriggerMustAgree)
     EXPECT_EQ(bench.verifyTriggers(), 0);
     bench.set(kReferenceTriggerLevel, 2.0);
     EXPECT_EQ(bench.verifyTriggers(), -200261);
-    EXPECT_EQ(getReportedAttributes(bench.status), (std::vector<i32>{5154, 5014}));
+    EXPECT_EQ(getReportedAttributes(bench.status),
+              (std::vector<i32>{kReferenceTriggerLevel, kStartTriggerLevel}));
     bench.set(kReferenceTriggerLevel, 1.0);
     EXPECT_EQ(bench.verifyTriggers(), 0);
 
     bench.set(kPauseTriggerType, kAnalogWindow);
     bench.set(kPauseTriggerWindowTop, 1.0); // above the bottom, 0
     EXPECT_EQ(bench.verifyTriggers(), -200261);
-    EXPECT_EQ(getReportedAttributes(bench.status), (std::vector<i32>{4966, 5011})); // the types
+    EXPECT_EQ(getReportedAttributes(bench.status),
+              (std::vector<i32>{kPauseTriggerType, kStartTriggerType})); // the types
 }
 
 TEST(Triggers, RefusalsNameWhatConflicts)
@@ -264,13 +286,13 @@ TEST(Triggers, RefusalsNameWhatConflicts)
     bench.set(kStartTriggerType, kDigitalEdge);
     bench.set<tWString>(kStartTriggerDigitalSource, u"");
     EXPECT_EQ(bench.verifyTriggers(), -200797);
-    EXPECT_EQ(getReportedAttributes(bench.status), (std::vector<i32>{5127}));
+    EXPECT_EQ(getReportedAttributes(bench.status), (std::vector<i32>{kStartTriggerDigitalSource}));
     bench.set<tWString>(kStartTriggerDigitalSource, u"PFI4");
     EXPECT_EQ(bench.verifyTriggers(), 0);
 
     bench.set(kSampleTimingType, kOnDemand);
     EXPECT_EQ(bench.verifyTriggers(), -200262);
-    EXPECT_EQ(getReportedAttributes(bench.status), (std::vector<i32>{5011, 4935}));
+    EXPECT_EQ(getReportedAttributes(bench.status), (std::vector<i32>{kStartTriggerType, kSampleTimingType}));
     bench.set(kSampleTimingType, kSampleClock);
 
     bench.set(kAcquisitionType, kContinuous);
@@ -288,7 +310,8 @@ TEST(Triggers, BoardsWithoutAnalogTriggerRefuseItsAttributes)
     bench.set(kStartTriggerHysteresis, 1.0);
     bench.set(kStartTriggerWindowCondition, kLeavingWindow);
     EXPECT_EQ(bench.verifyTriggers(), -200214);
-    EXPECT_EQ(getReportedAttributes(bench.status), (std::vector<i32>{5013, 5121}));
+    EXPECT_EQ(getReportedAttributes(bench.status),
+              (std::vector<i32>{kStartTriggerHysteresis, kStartTriggerWindowCondition}));
 }
 
 TEST(Triggers, StartDelayCountsWholeTicks)

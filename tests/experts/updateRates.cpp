@@ -1,8 +1,11 @@
 // What becomes of a sample rate that the user changes after the verification.
+#include "platform/qvbevfp/attributeIDs.h"
 #include "platform/qvvoskp/iControlParameterBlock.h"
 #include "source/qvtarvx/tUpdateRateCommittalStrategy.h"
 
 #include <gtest/gtest.h>
+
+using namespace nQVBEVA100;
 
 namespace {
 // A task whose timing engine takes divisors, or does not.
@@ -53,8 +56,8 @@ TEST(UpdateRates, ReachARunningEngineThatCanMakeThem)
         SCOPED_TRACE(row.name);
         tStatus2 status;
         tGeneratingTask task;
-        tAttribute<double> rate{4932}, timebaseRate{4867};
-        tAttribute<u32> divisor{6379};
+        tAttribute<double> rate{kSampleRate}, timebaseRate{kTimebaseRate};
+        tAttribute<u32> divisor{kSampleDivisor};
         rate.setDefaultValue(1000.0, status);
         timebaseRate.setDefaultValue(1e5, status);
         divisor.setDefaultValue(100, status);
@@ -89,8 +92,8 @@ TEST(UpdateRates, AreToldAgainUntilTheSettingsHaveThem)
 {
     tStatus2 status;
     tGeneratingTask task;
-    tAttribute<double> rate{4932}, timebaseRate{4867};
-    tAttribute<u32> divisor{6379};
+    tAttribute<double> rate{kSampleRate}, timebaseRate{kTimebaseRate};
+    tAttribute<u32> divisor{kSampleDivisor};
     rate.setDefaultValue(1000.0, status);
     timebaseRate.setDefaultValue(1e5, status);
     i32 failure = -50352;

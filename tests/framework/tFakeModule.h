@@ -4,6 +4,7 @@
 #pragma once
 
 #include "includes/qvjuv/tAttribute.h"
+#include "platform/qvbevfp/attributeIDs.h"
 #include "platform/qvbevfp/expressions.h"
 #include "platform/qvbevfp/iDeviceExpert.h"
 #include "platform/qvbevfp/tItemList.h"
@@ -50,7 +51,9 @@ public:
     iAttribute* queryChannelAttributePtr(i32, const tWString&, tStatus2&) override { return nullptr; }
     iAttribute* queryChannelAttributePtr(i32 id, tStatus2&) override
     {
-        return id == kGain ? static_cast<iAttribute*>(&gain) : id == 6271 ? &type : nullptr;
+        return id == kGain                      ? static_cast<iAttribute*>(&gain)
+               : id == nQVBEVA100::kChannelType ? &type
+                                                : nullptr;
     }
     tObject* queryChannelExpertInterfaceChainToParent(const tClass& wanted, tStatus2&) override;
     tObject* queryChannelExpertInterfaceChainToChild(const tClass&, tStatus2&) override { return nullptr; }
@@ -59,7 +62,7 @@ public:
     iOutputExpression* getOutputExpression(u32&, tStatus2&) override { return &outputScale; }
 
     tAttribute<double> gain{kGain}; // raw samples in a unit
-    tAttributeEnum<i32> type{6271};
+    tAttributeEnum<i32> type{nQVBEVA100::kChannelType};
     tInputDataSpecification input;
     tInputLinearScaleExpression inputScale;
     tOutputDataSpecification output;
@@ -79,7 +82,7 @@ public:
     iAttribute* queryDeviceAttributePtr(i32, const tWString&, tStatus2&) override { return nullptr; }
     iAttribute* queryDeviceAttributePtr(i32 id, tStatus2&) override
     {
-        return id == 6253 ? &bufferSize : nullptr;
+        return id == nQVBEVA100::kOutputBufferSize ? &bufferSize : nullptr;
     }
     void initialize(iTaskFacade*, IholqObjectEZPtr, tStatus2&) override;
     void setParentExpert(iDeviceExpert* newParent, tStatus2&) override;
@@ -110,8 +113,9 @@ private:
     u32 engineID = 0, bufferID = 0;
     bool isAdded = false;
     u32 compilations = 0;
-    tAttribute<u32> bufferSize{6253};
-    tAttributeEnum<i32> sampleTiming{4935}, acquisition{4864};
+    tAttribute<u32> bufferSize{nQVBEVA100::kOutputBufferSize};
+    tAttributeEnum<i32> sampleTiming{nQVBEVA100::kSampleTimingType},
+        acquisition{nQVBEVA100::kAcquisitionType};
     tAttribute<u32> timingWord{kTimingWord};
 };
 }

@@ -164,7 +164,8 @@ TEST_F(Tasks, giveTheBufferTheSizeOfWhatIsWrittenFirst)
 {
     afterCreating(u"Dev1/ai0, Dev1/ai2");
     tStatus2 status;
-    auto* const size = castToAttribute<tAttribute<u32>>(task.getDeviceAttribute(6253, status));
+    auto* const size =
+        castToAttribute<tAttribute<u32>>(task.getDeviceAttribute(nQVBEVA100::kOutputBufferSize, status));
     ASSERT_NE(size, nullptr);
     const double volts[] = {1, -2, 3.14, 4, 5, 6};
     double answer[6] = {};

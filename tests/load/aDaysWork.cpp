@@ -24,19 +24,12 @@ namespace {
 using tNames = std::vector<tWString>;
 using tVolts = std::vector<double>;
 
-// The module is not linked here: what it offers to those who are, a task's own functions have to do.
 struct tDayTask : tUserTask {
     using tUserTask::tUserTask;
 
     template <class T> void setChannels(i32 id, const T& value)
     {
-        std::vector<iAttribute*> found;
-        std::vector<iAttributeTransaction*> transactions;
-        status.clear();
-        task.getChannelAttributes(id, {}, found, transactions, status);
-        for (iAttribute* attribute : found) nQVWOLT100::setByUser(attribute, value, status);
-        task.setNotVerified(status);
-        EXPECT_EQ(status.code, 0) << report();
+        EXPECT_EQ(setChannel(id, value), 0) << report();
     }
     void setClock(i32 acquisition, double rate, u64 count)
     {

@@ -182,7 +182,7 @@ TEST(Attributes, needTheRangesOfTheFrontEnd)
     tAITimingCaps timing = *ai.timing;
     tAIFrontEndCaps frontEnd = *timing.frontEnd;
     tIntervalConstraintCaps none = *frontEnd.intervals;
-    none.candidates = {};
+    none.codes = {};
     record.ai = &ai;
     ai.timing = &timing;
     timing.frontEnd = &frontEnd;

@@ -1,3 +1,4 @@
+#include "platform/qvbevfp/attributeEnums.h"
 #include "source/qvtarvrlp/rangeComparisons.h"
 #include "source/qvtarvrlp/tAIFrontEndCaps.h"
 #include "source/qvtarvrlp/tAIFrontEndIntervalConstraintAlgorithm.h"
@@ -64,21 +65,22 @@ TEST(Ranges, sortWithThoseFromZeroLast)
 // The channel's properties are all different, so that each rule kind has one value that fits.
 TEST(IntervalConstraints, removeOrKeepTheirTarget)
 {
-    const std::vector<const tScaledRange*> candidates{&k10V, &k5V, &k1V};
+    const tRangeCode codes[] = {{&k10V, 0, 0}, {&k5V, 0, 0}, {&k1V, 0, 0}};
+    const std::vector<const tScaledRange*> all{&k10V, &k5V, &k1V};
     const std::vector<const tScaledRange*> removed{&k10V, &k1V}, kept{&k5V};
     const struct {
         tIntervalRule rule;
         const std::vector<const tScaledRange*>& left;
     } cases[] = {
-        {{0, &k5V, 11}, removed},    {{1, &k5V, 12}, removed},       {{2, &k5V, 3}, removed},
-        {{3, &k5V, 11, 3}, removed}, {{3, &k5V, 11, 2}, candidates}, {{4, &k5V, 12, 3}, removed},
-        {{5, &k5V, 11}, kept},       {{6, &k5V, 12}, kept},          {{7, &k5V, 3}, kept},
-        {{8, &k5V, 11, 3}, kept},    {{9, &k5V, 12, 3}, kept},       {{9, &k5V, 11, 3}, candidates},
-        {{10, &k5V, 8}, removed},    {{11, &k5V, 1}, removed},       {{12, &k5V, 7}, removed},
-        {{5, &k5V, 12}, candidates},
+        {{0, &k5V, 11}, removed},    {{1, &k5V, 12}, removed}, {{2, &k5V, 3}, removed},
+        {{3, &k5V, 11, 3}, removed}, {{3, &k5V, 11, 2}, all},  {{4, &k5V, 12, 3}, removed},
+        {{5, &k5V, 11}, kept},       {{6, &k5V, 12}, kept},    {{7, &k5V, 3}, kept},
+        {{8, &k5V, 11, 3}, kept},    {{9, &k5V, 12, 3}, kept}, {{9, &k5V, 11, 3}, all},
+        {{10, &k5V, 8}, removed},    {{11, &k5V, 1}, removed}, {{12, &k5V, 7}, removed},
+        {{5, &k5V, 12}, all},
     };
     for (const auto& [rule, left] : cases) {
-        const tIntervalConstraintCaps caps{candidates, {}, {&rule, 1}};
+        const tIntervalConstraintCaps caps{codes, {&rule, 1}};
         tAIFrontEndIntervalConstraintAlgorithm algorithm(&caps);
         algorithm.positiveInput = 11;
         algorithm.negativeInput = 12;
@@ -94,9 +96,9 @@ TEST(IntervalConstraints, removeOrKeepTheirTarget)
 
 TEST(IntervalConstraints, goOnAfterAnUnknownRule)
 {
-    const std::vector<const tScaledRange*> candidates{&k10V, &k5V};
+    const tRangeCode codes[] = {{&k10V, 0, 0}, {&k5V, 0, 0}};
     const tIntervalRule rules[] = {{13, &k10V, 0}, {2, &k5V, kAnyTerminalConfiguration}};
-    const tIntervalConstraintCaps caps{candidates, {}, rules};
+    const tIntervalConstraintCaps caps{codes, rules};
     tAIFrontEndIntervalConstraintAlgorithm algorithm(&caps);
     tStatus2 status;
     EXPECT_EQ(algorithm.evaluate(status), std::vector<const tScaledRange*>{&k10V});
@@ -138,13 +140,14 @@ TEST(FrontEnd, knowsTheGainOfARange)
 
 TEST(FrontEnd, translatesCodes)
 {
+    using namespace nQVBEVA100;
     i32 status = 0;
     EXPECT_EQ(usageTypeFromIndex(0, status), 1000010134);
     EXPECT_EQ(usageTypeFromIndex(kDigitalOutput, status), 1300010421);
-    EXPECT_EQ(findUsageTypeIndex(10102, 10134, status), 20u);
-    EXPECT_EQ(findUsageTypeIndex(10132, 10269, status), 39u);
-    EXPECT_EQ(terminalConfigurationFromIndex(2, status), 10083);
-    EXPECT_EQ(findTerminalConfigurationIndex(10078, status), 3u);
+    EXPECT_EQ(findUsageTypeIndex(kAnalogOutputChannel, kCurrent, status), 20u);
+    EXPECT_EQ(findUsageTypeIndex(kFrequencyOutputChannel, 10269, status), 39u);
+    EXPECT_EQ(terminalConfigurationFromIndex(2, status), kReferenced);
+    EXPECT_EQ(findTerminalConfigurationIndex(kNonReferenced, status), 3u);
     EXPECT_EQ(codeToADCTimingMode(adcTimingModeToCode(14712, status), status), 14712);
     EXPECT_EQ(getBridgeConfigurationIndexOf(10228, status), 3u);
     EXPECT_EQ(getBridgeConfigurationIndexOf(1, status), 4u);
@@ -156,7 +159,8 @@ TEST(FrontEnd, translatesCodes)
         return status == -223744;
     };
     EXPECT_TRUE(refuses([](i32& status) { EXPECT_EQ(usageTypeFromIndex(42, status), 0); }));
-    EXPECT_TRUE(refuses([](i32& status) { EXPECT_EQ(findUsageTypeIndex(10102, 1, status), 42u); }));
+    EXPECT_TRUE(
+        refuses([](i32& status) { EXPECT_EQ(findUsageTypeIndex(kAnalogOutputChannel, 1, status), 42u); }));
     EXPECT_TRUE(refuses([](i32& status) { EXPECT_EQ(findTerminalConfigurationIndex(1, status), 5u); }));
     EXPECT_TRUE(refuses([](i32& status) { EXPECT_EQ(codeToADCTimingMode(0, status), 0); }));
 }

@@ -4,7 +4,6 @@
 #include <gtest/gtest.h>
 
 #include <set>
-#include <sstream>
 
 namespace {
 const tDeviceCapabilityRecord& find(u32 productID)
@@ -15,15 +14,19 @@ const tDeviceCapabilityRecord& find(u32 productID)
     return *record;
 }
 
-// "0 7-9" gives boards 0, 7, 8 and 9 of the table.
-std::vector<const tDeviceCapabilityRecord*> boards(const char* numbers)
+// "PCI-Q307, Q312" gives this one and the Q312 of each bus.
+std::vector<const tDeviceCapabilityRecord*> boards(std::string_view names)
 {
     std::vector<const tDeviceCapabilityRecord*> found;
-    std::istringstream text(numbers);
-    for (u32 first = 0; text >> first;) {
-        u32 last = first;
-        if (text.peek() == '-') text.ignore() >> last;
-        for (; first <= last; ++first) found.push_back(&getCapabilityRecords()[first]);
+    while (!names.empty()) {
+        const std::string_view name = names.substr(0, names.find(", "));
+        names.remove_prefix(std::min(name.size() + 2, names.size()));
+        const std::size_t before = found.size();
+        for (const tDeviceCapabilityRecord& record : getCapabilityRecords()) {
+            const std::string_view full = record.modelName;
+            if (full == name || full.substr(full.find('-') + 1) == name) found.push_back(&record);
+        }
+        EXPECT_GT(found.size(), before) << name;
     }
     return found;
 }
@@ -67,26 +70,26 @@ TEST(Records, reportUnknownProducts)
 TEST(Records, haveTheAnalogInputOfTheirBoard)
 {
     const struct {
-        const char* numbers;
+        const char* names;
         u32 bits, period, multiChannelPeriod, layoutCount, triggerTerminals;
         std::size_t ranges;
         bool measuresCurrent;
     } kinds[] = {
-        {"0", 16, 100, 600, 16, 0, 3, false},
-        {"1-3 8-9 24-25 28-29 34-35", 16, 80, 80, 16, 0, 4, false},
-        {"4 6 30 32", 16, 80, 80, 32, 0, 4, false},
-        {"5 31", 16, 80, 80, 80, 0, 4, false},
-        {"7 33", 16, 80, 80, 8, 0, 4, false},
-        {"10-12 36-38", 16, 80, 80, 0, 0, 4, true},
-        {"13-15 26 39-40 48", 16, 16, 20, 16, 1, 7, false},
-        {"16 18 27 41 43 49", 16, 16, 20, 32, 2, 7, false},
-        {"17 42", 16, 16, 26, 80, 1, 7, false},
-        {"19-21 44-45", 18, 30, 40, 16, 1, 7, false},
-        {"22-23 46-47", 18, 30, 40, 32, 2, 7, false},
+        {"Q301", 16, 100, 600, 16, 0, 3, false},
+        {"Q306, Q307, Q307 (37-pin), Q312, Q313, UDMAR, UDMAR68", 16, 80, 80, 16, 0, 4, false},
+        {"Q308, Q310", 16, 80, 80, 32, 0, 4, false},
+        {"Q309", 16, 80, 80, 80, 0, 4, false},
+        {"Q311", 16, 80, 80, 8, 0, 4, false},
+        {"Q314, Q315, Q316", 16, 80, 80, 0, 0, 4, true},
+        {"Q317, Q318, Q318 (37-pin)", 16, 16, 20, 16, 1, 7, false},
+        {"Q319, Q321", 16, 16, 20, 32, 2, 7, false},
+        {"Q320", 16, 16, 26, 80, 1, 7, false},
+        {"Q322, Q323, Q323 (37-pin)", 18, 30, 40, 16, 1, 7, false},
+        {"Q324, Q325", 18, 30, 40, 32, 2, 7, false},
     };
     std::size_t count = 0;
     for (const auto& kind : kinds) {
-        for (const tDeviceCapabilityRecord* record : boards(kind.numbers)) {
+        for (const tDeviceCapabilityRecord* record : boards(kind.names)) {
             SCOPED_TRACE(record->modelName);
             const tAITimingCaps& timing = *record->ai->timing;
             const tAnalogTriggerCaps* trigger = record->ai->trigger;
@@ -95,33 +98,33 @@ TEST(Records, haveTheAnalogInputOfTheirBoard)
             EXPECT_EQ(timing.minimumMultiChannelConvertPeriod, kind.multiChannelPeriod);
             EXPECT_EQ(timing.frontEnd->layout->channelCount, kind.layoutCount);
             EXPECT_EQ(trigger ? trigger->terminals.size() : 0, kind.triggerTerminals);
-            EXPECT_EQ(timing.frontEnd->intervals->candidates.size(), kind.ranges);
+            EXPECT_EQ(timing.frontEnd->intervals->codes.size(), kind.ranges);
             EXPECT_EQ(timing.frontEnd->current != nullptr, kind.measuresCurrent);
             EXPECT_EQ(record->calibration->ranges->inputs.size(), kind.ranges);
             ++count;
         }
     }
-    EXPECT_EQ(count, 50u);
+    EXPECT_EQ(count, getCapabilityRecordCount());
 }
 
 TEST(Records, haveTheOutputsOfTheirBoard)
 {
     const struct {
-        const char* numbers;
+        const char* names;
         u32 channels;
         std::size_t references, externalReferences, offsets, calibrated;
     } kinds[] = {
-        {"0", 2, 1, 0, 1, 1},
-        {"2-3 5 8-9 11-12 24-25 29 31 34-35 37-38", 2, 1, 0, 1, 1},
-        {"6-7 10 32-33 36", 4, 1, 0, 1, 1},
-        {"14-15 17 26 40 42 48", 2, 2, 1, 1, 2},
-        {"18 27 43 49", 4, 2, 2, 1, 2},
-        {"20-21 45", 2, 4, 3, 2, 4},
-        {"23 47", 4, 4, 6, 2, 4},
+        {"Q301", 2, 1, 0, 1, 1},
+        {"Q307, Q307 (37-pin), Q309, Q312, Q313, Q315, Q316, UDMAR, UDMAR68", 2, 1, 0, 1, 1},
+        {"Q310, Q311, Q314", 4, 1, 0, 1, 1},
+        {"Q318, Q318 (37-pin), Q320", 2, 2, 1, 1, 2},
+        {"Q321", 4, 2, 2, 1, 2},
+        {"Q323, Q323 (37-pin)", 2, 4, 3, 2, 4},
+        {"Q325", 4, 4, 6, 2, 4},
     };
     std::size_t count = 0;
     for (const auto& kind : kinds) {
-        for (const tDeviceCapabilityRecord* record : boards(kind.numbers)) {
+        for (const tDeviceCapabilityRecord* record : boards(kind.names)) {
             SCOPED_TRACE(record->modelName);
             ASSERT_TRUE(record->ao);
             EXPECT_EQ(record->ao->channelCount, kind.channels);
@@ -132,34 +135,34 @@ TEST(Records, haveTheOutputsOfTheirBoard)
             ++count;
         }
     }
-    for (const tDeviceCapabilityRecord* record : boards("1 4 13 16 19 22 28 30 39 41 44 46")) {
+    for (const tDeviceCapabilityRecord* record : boards("Q306, Q308, Q317, Q319, Q322, Q324")) {
         EXPECT_FALSE(record->ao || record->extra->ao) << record->modelName;
         ++count;
     }
-    EXPECT_EQ(count, 50u);
+    EXPECT_EQ(count, getCapabilityRecordCount());
 }
 
 TEST(Records, haveTheDigitalLinesOfTheirBoard)
 {
     const struct {
-        const char* numbers;
+        const char* names;
         u32 digitalKind, firstPort, secondPort, sampleWidth;
         double rate;
         u32 pfiFilters, klavFilters;
     } kinds[] = {
-        {"0", 0, 6, 4, 0, 0, 6, 0},
-        {"7 10 33 36", 2, 6, 4, 0, 0, 6, 8},
-        {"8-9 11-12 34-35 37-38", 3, 6, 4, 0, 0, 6, 8},
-        {"1-2 5 25 28-29 31", 1, 8, 8, 1, 1e6, 16, 8},
-        {"3 24", 1, 2, 8, 1, 1e6, 16, 8},
-        {"4 6 30 32", 1, 32, 8, 4, 1e6, 16, 8},
-        {"13-14 17 19-20 26 39-40 42 44-45 48", 1, 8, 8, 1, 1e7, 16, 8},
-        {"15 21", 1, 2, 8, 1, 1e7, 16, 8},
-        {"16 18 22-23 27 41 43 46-47 49", 1, 32, 8, 4, 1e7, 16, 8},
+        {"Q301", 0, 6, 4, 0, 0, 6, 0},
+        {"Q311, Q314", 2, 6, 4, 0, 0, 6, 8},
+        {"Q312, Q313, Q315, Q316", 3, 6, 4, 0, 0, 6, 8},
+        {"Q306, Q307, Q309, UDMAR68", 1, 8, 8, 1, 1e6, 16, 8},
+        {"Q307 (37-pin), UDMAR", 1, 2, 8, 1, 1e6, 16, 8},
+        {"Q308, Q310", 1, 32, 8, 4, 1e6, 16, 8},
+        {"Q317, Q318, Q320, Q322, Q323", 1, 8, 8, 1, 1e7, 16, 8},
+        {"Q318 (37-pin), Q323 (37-pin)", 1, 2, 8, 1, 1e7, 16, 8},
+        {"Q319, Q321, Q324, Q325", 1, 32, 8, 4, 1e7, 16, 8},
     };
     std::size_t count = 0;
     for (const auto& kind : kinds) {
-        for (const tDeviceCapabilityRecord* record : boards(kind.numbers)) {
+        for (const tDeviceCapabilityRecord* record : boards(kind.names)) {
             SCOPED_TRACE(record->modelName);
             const tCorrelatedDigitalCaps* correlated = record->correlatedDigital;
             EXPECT_EQ(record->digital->digitalKind, kind.digitalKind);
@@ -173,42 +176,42 @@ TEST(Records, haveTheDigitalLinesOfTheirBoard)
             ++count;
         }
     }
-    EXPECT_EQ(count, 50u);
+    EXPECT_EQ(count, getCapabilityRecordCount());
 }
 
 TEST(Records, listTheChannelsOfTheirBoard)
 {
     const struct {
-        const char* numbers;
+        const char* names;
         std::size_t inputs, internal, special, outputs, digital;
         u32 connectorVariant;
         const char* registrar;
     } kinds[] = {
-        {"0", 16, 11, 0, 2, 12, 3, "tNoKLAV37PinRoutableRegistrar"},
-        {"1 13 19", 16, 12, 2, 0, 27, 0, "tKLAVRoutableRegistrar"},
-        {"2 14 20 25-26", 16, 14, 2, 2, 27, 0, "tKLAVRoutableRegistrar"},
-        {"3 24", 16, 14, 2, 2, 12, 3, "tKLAVRoutableRegistrar"},
-        {"4 16 22", 32, 12, 2, 0, 51, 0, "tKLAVRoutableRegistrar"},
-        {"5 17", 80, 14, 2, 2, 27, 1, "tKLAVRoutableRegistrar"},
-        {"6 18 23 27", 32, 16, 2, 4, 51, 0, "tKLAVRoutableRegistrar"},
-        {"7", 8, 16, 2, 4, 12, 2, "tKLAV37PinRoutableRegistrar"},
-        {"8-9", 16, 14, 2, 2, 12, 3, "tKLAV37PinRoutableRegistrar"},
-        {"10", 4, 16, 2, 4, 12, 2, "tKLAV37PinRoutableRegistrar"},
-        {"11-12", 8, 14, 2, 2, 12, 0, "tKLAV37PinRoutableRegistrar"},
-        {"15 21", 16, 14, 2, 2, 12, 0, "tKLAVRoutableRegistrar"},
-        {"28 39 44", 16, 12, 3, 0, 27, 0, "tPXIRoutableRegistrar"},
-        {"29 40 45 48", 16, 14, 3, 2, 27, 0, "tPXIRoutableRegistrar"},
-        {"30 41 46", 32, 12, 3, 0, 51, 0, "tPXIRoutableRegistrar"},
-        {"31 42", 80, 14, 3, 2, 27, 1, "tPXIRoutableRegistrar"},
-        {"32 43 47 49", 32, 16, 3, 4, 51, 0, "tPXIRoutableRegistrar"},
-        {"33", 8, 16, 2, 4, 12, 2, "tPXI37PinRoutableRegistrar"},
-        {"34-35", 16, 14, 2, 2, 12, 3, "tPXI37PinRoutableRegistrar"},
-        {"36", 4, 16, 2, 4, 12, 2, "tPXI37PinRoutableRegistrar"},
-        {"37-38", 8, 14, 2, 2, 12, 0, "tPXI37PinRoutableRegistrar"},
+        {"Q301", 16, 11, 0, 2, 12, 3, "tNoKLAV37PinRoutableRegistrar"},
+        {"PCI-Q306, PCI-Q317, PCI-Q322", 16, 12, 2, 0, 27, 0, "tKLAVRoutableRegistrar"},
+        {"PCI-Q307, PCI-Q318, PCI-Q323, UDMAR68, PCIe-Q318", 16, 14, 2, 2, 27, 0, "tKLAVRoutableRegistrar"},
+        {"Q307 (37-pin), UDMAR", 16, 14, 2, 2, 12, 3, "tKLAVRoutableRegistrar"},
+        {"PCI-Q308, PCI-Q319, PCI-Q324", 32, 12, 2, 0, 51, 0, "tKLAVRoutableRegistrar"},
+        {"PCI-Q309, PCI-Q320", 80, 14, 2, 2, 27, 1, "tKLAVRoutableRegistrar"},
+        {"PCI-Q310, PCI-Q321, PCI-Q325, PCIe-Q321", 32, 16, 2, 4, 51, 0, "tKLAVRoutableRegistrar"},
+        {"PCI-Q311", 8, 16, 2, 4, 12, 2, "tKLAV37PinRoutableRegistrar"},
+        {"PCI-Q312, PCI-Q313", 16, 14, 2, 2, 12, 3, "tKLAV37PinRoutableRegistrar"},
+        {"PCI-Q314", 4, 16, 2, 4, 12, 2, "tKLAV37PinRoutableRegistrar"},
+        {"PCI-Q315, PCI-Q316", 8, 14, 2, 2, 12, 0, "tKLAV37PinRoutableRegistrar"},
+        {"Q318 (37-pin), Q323 (37-pin)", 16, 14, 2, 2, 12, 0, "tKLAVRoutableRegistrar"},
+        {"PXI-Q306, PXI-Q317, PXI-Q322", 16, 12, 3, 0, 27, 0, "tPXIRoutableRegistrar"},
+        {"PXI-Q307, PXI-Q318, PXI-Q323, PXIe-Q318", 16, 14, 3, 2, 27, 0, "tPXIRoutableRegistrar"},
+        {"PXI-Q308, PXI-Q319, PXI-Q324", 32, 12, 3, 0, 51, 0, "tPXIRoutableRegistrar"},
+        {"PXI-Q309, PXI-Q320", 80, 14, 3, 2, 27, 1, "tPXIRoutableRegistrar"},
+        {"PXI-Q310, PXI-Q321, PXI-Q325, PXIe-Q321", 32, 16, 3, 4, 51, 0, "tPXIRoutableRegistrar"},
+        {"PXI-Q311", 8, 16, 2, 4, 12, 2, "tPXI37PinRoutableRegistrar"},
+        {"PXI-Q312, PXI-Q313", 16, 14, 2, 2, 12, 3, "tPXI37PinRoutableRegistrar"},
+        {"PXI-Q314", 4, 16, 2, 4, 12, 2, "tPXI37PinRoutableRegistrar"},
+        {"PXI-Q315, PXI-Q316", 8, 14, 2, 2, 12, 0, "tPXI37PinRoutableRegistrar"},
     };
     std::size_t count = 0;
     for (const auto& kind : kinds) {
-        for (const tDeviceCapabilityRecord* record : boards(kind.numbers)) {
+        for (const tDeviceCapabilityRecord* record : boards(kind.names)) {
             SCOPED_TRACE(record->modelName);
             const tTerminalCaps& terminals = *record->terminals;
             EXPECT_EQ(terminals.aiChannels.size(), kind.inputs);
@@ -223,7 +226,7 @@ TEST(Records, listTheChannelsOfTheirBoard)
             ++count;
         }
     }
-    EXPECT_EQ(count, 50u);
+    EXPECT_EQ(count, getCapabilityRecordCount());
 }
 
 TEST(Records, nameTheirLines)

@@ -9,7 +9,7 @@
 
 inline tModel modelOf(const tDeviceCapabilityRecord& record)
 {
-    const std::size_t ranges = record.ai->timing->frontEnd->intervals->candidates.size();
+    const std::size_t ranges = record.ai->timing->frontEnd->intervals->codes.size();
     const tAOCaps* ao = record.ao;
     return {.productID = record.productID,
             .adcBits = record.ai->timing->converter->resolutionBits,

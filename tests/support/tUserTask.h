@@ -11,9 +11,8 @@
 // Each call has a status of its own, answers its code, and leaves it in `status`.
 #pragma once
 
-#include "includes/qvwolt/genericAttributes.h"
 #include "platform/qvbevfp/attributeEnums.h"
-#include "platform/qvbevfp/tTask.h"
+#include "platform/qvbevfp/userAttributes.h"
 #include "platform/qvkwalp/statusText.h"
 
 #include <gtest/gtest.h>
@@ -37,40 +36,32 @@ public:
 
     template <class T> i32 setTiming(i32 id, const T& value)
     {
-        return call([&] {
-            std::vector<iAttribute*> found;
-            task.getTimingAttributes(id, found, status);
-            for (iAttribute* attribute : found) set(attribute, value);
-        });
+        return call([&] { nQVTEQ100::setTiming(task, id, value, status); });
     }
     template <class T> i32 setChannel(i32 id, const T& value, const std::vector<tWString>& channels = {})
     {
-        return call([&] { nQVWOLT100::setChannelAttributeValue(&task, channels, id, value, status); });
+        return call([&] { nQVTEQ100::setChannels(task, id, value, channels, status); });
     }
     template <class T> i32 setDevice(i32 id, const T& value)
     {
-        return call([&] { set(task.getDeviceAttribute(id, status), value); });
+        return call([&] { nQVTEQ100::setDevice(task, id, value, status); });
     }
 
     // The coerced values: what the board does. Verify first.
     template <class T> T getTiming(i32 id)
     {
-        std::vector<iAttribute*> found;
-        call([&] { task.getTimingAttributes(id, found, status); });
-        return get<T>(found.empty() ? nullptr : found[0]);
+        status.clear();
+        return nQVTEQ100::getTiming<T>(task, id, status);
     }
     template <class T> T getChannel(i32 id, const tWString& channel)
     {
-        std::vector<iAttribute*> found;
-        std::vector<iAttributeTransaction*> transactions;
-        call([&] { task.getChannelAttributes(id, {channel}, found, transactions, status); });
-        return get<T>(found.empty() ? nullptr : found[0]);
+        status.clear();
+        return nQVTEQ100::getChannel<T>(task, id, channel, status);
     }
     template <class T> T getDevice(i32 id)
     {
-        iAttribute* found = nullptr;
-        call([&] { found = task.getDeviceAttribute(id, status); });
-        return get<T>(found);
+        status.clear();
+        return nQVTEQ100::getDevice<T>(task, id, status);
     }
 
     i32 verify()
@@ -134,42 +125,5 @@ private:
         work();
         return status.code;
     }
-    template <class T> T get(iAttribute* attribute)
-    {
-        if constexpr (std::is_same_v<T, tWString>)
-            if (auto* const name = castToAttribute<tNameAttribute>(attribute))
-                return name->getCoercedValue(status);
-        auto* const typed = castToAttributeChecked<tAttribute<T>>(attribute, status);
-        return typed ? typed->getCoercedValue(status) : T{};
-    }
-
-    template <class T> void set(iAttribute* attribute, const T& value)
-    {
-        u32 isChanged = 0;
-        tNameAttribute* name = nullptr;
-        if constexpr (std::is_same_v<T, tWString>) {
-            name = castToAttribute<tNameAttribute>(attribute);
-            if (name) isChanged = setName(*name, value);
-        }
-        if (!name) isChanged = nQVWOLT100::setByUser(attribute, value, status);
-        if (isChanged) task.setNotVerified(status);
-    }
-
-    // Names of terminals and channels may have an observer, which can refuse them.
-    u32 setName(tNameAttribute& attribute, const tWString& value)
-    {
-        using tObservable =
-            tAttributeObservable<tWString, nQVJUV200::tChannelNameAttributeSerializationStrategy>;
-        auto* const observable = castToAttribute<tObservable>(&attribute);
-        if (!observable || !observable->observer)
-            return attribute.setValue(nQVJUV200::kSetByUser, value, status);
-        const tObservable previous = *observable;
-        const u32 isChanged = observable->_setValue(nQVJUV200::kSetByUser, value, status);
-        if (status.code >= 0) observable->observer->onAttributeChanged(&previous, observable, status);
-        if (status.code >= 0) return isChanged;
-        dropped([&](tStatus2& scratch) { observable->restoreFrom(previous, scratch); });
-        return 0;
-    }
-
     std::size_t channelCount = 0;
 };

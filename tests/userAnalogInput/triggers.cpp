@@ -156,25 +156,19 @@ TEST(AnalogInputTriggers, ReferenceStandsBehindThePretriggerScans)
     }
 }
 
-// What has come before an error is no record: the trigger may not be in it.
-TEST(AnalogInputTriggers, ReferenceNeedsAWholeRun)
+// The ring takes no half FIFO, so the run ends long before its trigger: what it holds are other scans.
+TEST(AnalogInputTriggers, DeliverNothingOfARunThatFailedBeforeThem)
 {
     tDrivenBoard bench(kModelQ318);
     tInputTask task(u"Dev1/ai0");
-    task.setClock(kFinite, 10000, 100);
+    task.setClock(kFinite, 50000, 100);
+    task.setMechanism(kTransferByInterrupt);
+    task.expectGood(task.setChannel(kAIRequestCondition, kInputHalfFull));
     task.expectGood(task.setTiming(kReferenceTriggerType, kDigitalEdge));
-    task.expectGood(task.setTiming(kPretriggerSamples, 30u));
-    for (const i32 mechanism : {kTransferByDMA, kTransferByInterrupt}) {
-        SCOPED_TRACE(mechanism);
-        task.setMechanism(mechanism);
-        ASSERT_EQ(task.start(), 0) << task.report();
-        bench.wait(20 * bench.kMillisecond);
-        bench.board.inject(tSimulatedBoard::kAIOverrun);
-        for (u32 attempt = 0; attempt < 2; ++attempt) {
-            EXPECT_TRUE(task.read(50).empty());
-            EXPECT_EQ(task.status.code, -200019) << task.report();
-        }
-        task.stop();
+    ASSERT_EQ(task.start(), 0) << task.report();
+    for (int attempt = 0; attempt < 2; ++attempt) {
+        EXPECT_TRUE(task.read(100).empty());
+        EXPECT_EQ(task.status.code, -200222) << task.report();
     }
 }
 

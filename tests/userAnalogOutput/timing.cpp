@@ -136,8 +136,8 @@ TEST(OutputTiming, OffersOnlyItsKindWithoutAClock)
 {
     tOutputTiming timing(kModelQ301);
     tStatus2 status;
-    EXPECT_TRUE(timing.expert.getAttribute(4935, status));
-    EXPECT_FALSE(timing.expert.getAttribute(4932, status));
+    EXPECT_TRUE(timing.expert.getAttribute(kSampleTimingType, status));
+    EXPECT_FALSE(timing.expert.getAttribute(kSampleRate, status));
     EXPECT_EQ(timing.verify(0), 0);
 }
 }

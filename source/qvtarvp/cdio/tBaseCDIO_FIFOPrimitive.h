@@ -51,6 +51,7 @@ public:
     // When there are samples to move. Both directions: 1, half a FIFO of them. Input 0, output 2: one sample.
     // Others leave the chip as it is. All flags take effect with the commit, this one also at once.
     void setPrimaryModeFlag(i32 flag, tStatus2& status, bool applyNow = false);
+    // 1: samples go through a buffer. 0: immediate transfers.
     void setSecondaryModeFlag(u32 flag) { secondaryModeFlag = flag; }
     // Output only. 1: the FIFO repeats what it holds.
     void setTransferModeFlag(u32 flag) { transferModeFlag = flag; }

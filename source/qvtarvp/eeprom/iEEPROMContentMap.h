@@ -24,10 +24,10 @@ enum tTextRecord : u32 {
 // One number of a calibration. Inputs have polynomials (kinds 1 to 4) and lines for each range (kind 0),
 // outputs polynomials of kind 1 only.
 struct tCalibrationItem {
-    u32 item;           // 5 order of the polynomial, 4 to 1 its coefficients from the constant one upwards
-    u32 subsystem;      // 1 analog input, 2 analog output
+    u32 item;           // tCalibrationItemNumber
+    u32 subsystem;      // tCalibratedSubsystem
     u32 channel;        // converter of an input, number of an output
-    tScaledRange range; // of kind 0 only, which has the items 3 (gain) and 4 (offset)
+    tScaledRange range; // of kind 0 only
     u32 kind;
 };
 

@@ -1,7 +1,8 @@
 #include "source/qvtarvp/eeprom/tPelraCalEEPROMContentMap.h"
 
 #include "includes/qvhavr/tErrorSource.h"
-#include "source/qvtarvrlp/variants.h"
+#include "source/qvtarvp/eeprom/calibrationItems.h"
+#include "source/qvtarvrlp/tDeviceCapabilityRecord.h"
 
 namespace nQVUJP100 {
 namespace {
@@ -16,14 +17,9 @@ constexpr u32 kWordSize = 4;
 constexpr u32 kPolynomialSize = 1 + 4 * kWordSize; // the order, then the coefficients
 constexpr u32 kLineSize = 2 * kWordSize;           // gain, offset
 
-enum tItem : u32 { kGain = 3, kOffset = 4, kConstantCoefficient = 4, kOrder = 5 };
-
-constexpr tScaledRange kRanges[] = {kRange10V,   kRange5V,    kRange2V,   kRange1V,
-                                    kRange500mV, kRange200mV, kRange100mV};
-
 struct tBlockLayout {
     u32 polynomialCount;
-    std::span<const tScaledRange> ranges;
+    std::span<const tCalibratedRange> ranges;
     struct {
         u32 item, range, rangeItem, kind;
     } errorLines;
@@ -33,8 +29,8 @@ struct tBlockLayout {
         return polynomialCount * kPolynomialSize + static_cast<u32>(ranges.size()) * kLineSize;
     }
 };
-constexpr tBlockLayout kInputBlock{4, kRanges, {465, 491, 503, 512}};
-constexpr tBlockLayout kOutputBlock{1, std::span(kRanges).first(4), {569, 592, 604, 613}};
+constexpr tBlockLayout kInputBlock{4, kCalibratedRanges, {465, 491, 503, 512}};
+constexpr tBlockLayout kOutputBlock{1, kCalibratedOutputRanges, {569, 592, 604, 613}};
 
 tEEPROMPlace refuse(u32 line, tStatus2& status)
 {
@@ -46,21 +42,22 @@ u32 findInPolynomial(const tBlockLayout& block, const tCalibrationItem& item, tS
 {
     if (item.kind > block.polynomialCount) return refuse(block.errorLines.kind, status).address;
     const u32 polynomial = (item.kind - 1) * kPolynomialSize;
-    if (item.item == kOrder) return polynomial;
-    if (item.item == 0 || item.item > kOrder) return refuse(block.errorLines.item, status).address;
-    return polynomial + 1 + (kConstantCoefficient - item.item) * kWordSize;
+    if (item.item == kOrderItem) return polynomial;
+    if (item.item == 0 || item.item > kOrderItem) return refuse(block.errorLines.item, status).address;
+    return polynomial + 1 + (kCoefficientItem - item.item) * kWordSize;
 }
 
 u32 findInLine(const tBlockLayout& block, const tCalibrationItem& item, tStatus2& status)
 {
-    const auto range = std::ranges::find_if(block.ranges, [&](const tScaledRange& range) {
+    const auto range = std::ranges::find_if(block.ranges, [&](const tCalibratedRange& each) {
         i32 scratch = 0;
-        return tScaledValue::rangeEquals(range, item.range, scratch);
+        return tScaledValue::rangeEquals(each.range, item.range, scratch);
     });
     if (range == block.ranges.end()) return refuse(block.errorLines.range, status).address;
-    if (item.item != kGain && item.item != kOffset) return refuse(block.errorLines.rangeItem, status).address;
+    if (item.item != kGainItem && item.item != kOffsetItem)
+        return refuse(block.errorLines.rangeItem, status).address;
     const auto index = static_cast<u32>(range - block.ranges.begin());
-    return block.polynomialCount * kPolynomialSize + index * kLineSize + (item.item - kGain) * kWordSize;
+    return block.polynomialCount * kPolynomialSize + index * kLineSize + (item.item - kGainItem) * kWordSize;
 }
 }
 
@@ -124,16 +121,16 @@ tEEPROMPlace tPelraCalEEPROMContentMap::inSelectedSection(tEEPROMPlace place, tS
 tEEPROMPlace tPelraCalEEPROMContentMap::locateRecordByKeys(const tCalibrationItem& item,
                                                            tStatus2& status) const
 {
-    constexpr u32 kInputs = 1, kOutputs = 2;
     if (status.code < 0) return {};
-    if (item.subsystem != kInputs && item.subsystem != kOutputs) return refuse(226, status);
+    if (item.subsystem != kCalibratedInputs && item.subsystem != kCalibratedOutputs)
+        return refuse(226, status);
 
-    const bool isInput = item.subsystem == kInputs;
+    const bool isInput = item.subsystem == kCalibratedInputs;
     const tBlockLayout& block = isInput ? kInputBlock : kOutputBlock;
     const u32 first = isInput ? kBlocks : kBlocks + converterCount * kInputBlock.getSize();
     const u32 offset = (item.kind == 0 ? findInLine : findInPolynomial)(block, item, status);
     return inSelectedSection(
-        {first + item.channel * block.getSize() + offset, item.item == kOrder ? 1 : kWordSize}, status);
+        {first + item.channel * block.getSize() + offset, item.item == kOrderItem ? 1 : kWordSize}, status);
 }
 
 tEEPROMPlace tPelraCalEEPROMContentMap::locateRecordById(u32 record, tStatus2& status) const

@@ -1,10 +1,12 @@
 #include "source/qvtarvr/cal/tLM50CalibrationTemperature.h"
 
-#include "source/qvtarvr/cal/calibrationItems.h"
+#include "source/qvtarvp/eeprom/calibrationItems.h"
 #include "source/qvtarvr/cal/managers/tAIRuntimeManager.h"
 #include "source/qvtarvr/cal/managers/tTARVEEPROMRuntimeManager.h"
 
 namespace nQVUJR100 {
+using namespace nQVUJP100; // items and ranges of a calibration
+
 double tPelraCalCalibrationTemperatureDataScaler::scale(double rawCode, tStatus2& status)
 {
     constexpr u32 kConverter = 0;

@@ -1,10 +1,12 @@
 #include "source/qvtarvr/cal/tPelraCalCalibrationRangeChecker.h"
 
-#include "source/qvtarvr/cal/calibrationItems.h"
+#include "source/qvtarvp/eeprom/calibrationItems.h"
 
 #include <cmath>
 
 namespace nQVUJR100 {
+using namespace nQVUJP100; // items and ranges of a calibration
+
 template <class Entry> static bool isWithin(double value, const Entry* entry, tLimitedResult result)
 {
     if (!entry) return false;

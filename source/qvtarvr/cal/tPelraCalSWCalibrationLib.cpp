@@ -14,6 +14,8 @@
 #include <cmath>
 
 namespace nQVUJR100 {
+using namespace nQVUJP100; // items and ranges of a calibration
+
 static constexpr tErrorSource kSource{"source/qvtarvr/cal/tPelraCalSWCalibrationLib"};
 
 void tPelraCalSWCalibrationLib::initialize(tTARVEEPROMRuntimeManager* eepromManager,

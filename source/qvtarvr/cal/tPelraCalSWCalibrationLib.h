@@ -12,7 +12,7 @@
 // has one entry for each, and none on an error.
 #pragma once
 
-#include "source/qvtarvr/cal/calibrationItems.h"
+#include "source/qvtarvp/eeprom/calibrationItems.h"
 #include "source/qvtarvr/cal/leastSquares.h"
 
 #include <optional>
@@ -148,7 +148,7 @@ private:
     const tDeviceCapabilityRecord* record = nullptr;
 
     // As the EEPROM holds them, one row a converter.
-    std::vector<std::array<tGainOffset, std::size(kCalibratedRanges)>> storedLines;
+    std::vector<std::array<tGainOffset, std::size(nQVUJP100::kCalibratedRanges)>> storedLines;
 
     u32 acquisitionDivisor = 0; // ticks between samples
     u32 pwmTimebase = kPWMTimebase;

@@ -80,7 +80,7 @@ void tAIConversionLevelTimingExpert::reportConvertTimebaseConflict(i32 code, u32
 {
     const bool isMaster = convertTimebaseSource.getCoercedValue(status) == kMasterTimebase;
     tConflictReport report;
-    report.attribute(convertTimebaseSource).value(isMaster ? 5269 : 4867, kNoFrequency);
+    report.attribute(convertTimebaseSource).value(isMaster ? 5269 : kTimebaseRate, kNoFrequency);
     if (code == -200149) report.attribute(delayUnits);
     kSource.report(status, code, line, report);
 }

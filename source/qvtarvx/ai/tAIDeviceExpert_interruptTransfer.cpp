@@ -15,7 +15,7 @@ struct tInterruptCondition {
 };
 constexpr tInterruptCondition kNotEmpty{kInputNotEmpty, 0, 0}, kHalfFull{kInputHalfFull, 1, 1};
 constexpr tInterruptCondition kConditions[] = {
-    kNotEmpty, kHalfFull, {10236, 2, 2}, {10238, 1, 0}, {kInputOnboardMemory, 3, 0},
+    kNotEmpty, kHalfFull, {10236, 2, 2}, {kInputHalfFullOrMore, 1, 0}, {kInputOnboardMemory, 3, 0},
 };
 }
 

@@ -18,11 +18,16 @@ struct tKindOfUsage {
     tAIMeasurementKind kind;
 };
 constexpr tKindOfUsage kKindsOfUsage[] = {
-    {10278, kResistanceMeasurement}, {10301, kResistanceMeasurement},
-    {10302, kResistanceMeasurement}, {10300, kBridgeMeasurement},
-    {10323, kBridgeMeasurement},     {15899, kBridgeMeasurement},
-    {15902, kBridgeMeasurement},     {15905, kBridgeMeasurement},
-    {15908, kBridgeMeasurement},     {nQVBEVA100::kCurrent, kCurrentMeasurement},
+    {nQVBEVA100::kResistance, kResistanceMeasurement},
+    {nQVBEVA100::kResistanceThermometer, kResistanceMeasurement},
+    {10302, kResistanceMeasurement},
+    {10300, kBridgeMeasurement},
+    {10323, kBridgeMeasurement},
+    {15899, kBridgeMeasurement},
+    {15902, kBridgeMeasurement},
+    {15905, kBridgeMeasurement},
+    {15908, kBridgeMeasurement},
+    {nQVBEVA100::kCurrent, kCurrentMeasurement},
 };
 
 constexpr u32 kPairOffsetWithoutLayout = 8;

@@ -1,6 +1,6 @@
 #include "source/qvtarvx/ai/tPelraCalAICalibrationDataRetriever.h"
 
-#include "source/qvtarvr/cal/calibrationItems.h"
+#include "source/qvtarvp/eeprom/calibrationItems.h"
 #include "source/qvtarvrlp/rangeComparisons.h"
 
 namespace nQVUJX100 {
@@ -8,15 +8,15 @@ namespace {
 constexpr tErrorSource kSource{"source/qvtarvx/ai/tPelraCalAICalibrationDataRetriever"};
 
 // The position of a range among those that a calibration covers, the widest first.
-constexpr std::size_t kNotCalibrated = std::size(nQVUJR100::kCalibratedRanges);
+constexpr std::size_t kNotCalibrated = std::size(nQVUJP100::kCalibratedRanges);
 std::size_t findCalibratedRange(const tScaledRange& range)
 {
     i32 dropped = 0;
     const auto isWanted = [&](const auto& known) {
         return tScaledValue::rangeEquals(known.range, range, dropped);
     };
-    const auto* const first = std::begin(nQVUJR100::kCalibratedRanges);
-    return std::find_if(first, std::end(nQVUJR100::kCalibratedRanges), isWanted) - first;
+    const auto* const first = std::begin(nQVUJP100::kCalibratedRanges);
+    return std::find_if(first, std::end(nQVUJP100::kCalibratedRanges), isWanted) - first;
 }
 
 bool isWithin(double value, const tCalLimits& limits)

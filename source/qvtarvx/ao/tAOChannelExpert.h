@@ -91,7 +91,9 @@ private:
     u32 index = 0;
     tTARVAttributeMap attributes;
 
-    tAOSource reference{306, 8786, 6194}, offset{8787, 8788, 8789};
+    tAOSource reference{nQVBEVA100::kReferenceSource, nQVBEVA100::kReferenceTerminal,
+                        nQVBEVA100::kReferenceValue},
+        offset{nQVBEVA100::kOffsetSource, nQVBEVA100::kOffsetTerminal, nQVBEVA100::kOffsetValue};
     tAttribute<double> rangeHigh{nQVBEVA100::kAORangeHigh},
         rangeLow{nQVBEVA100::kAORangeLow}; // of the converter without its offset
     tAttribute<double> highLimit{nQVBEVA100::kHighLimit},

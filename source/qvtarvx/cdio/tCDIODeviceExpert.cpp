@@ -95,7 +95,8 @@ iAttribute* tCDIODeviceExpert::queryDeviceAttributePtr(i32 id, tStatus2& status)
 {
     static constexpr i32 kInputs[] = {kOverwriteMode, kInputBufferSize, kReadWaitMode, kReadSleepTime,
                                       kOnboardInputBufferSize};
-    static constexpr i32 kOutputs[] = {5203, 6253, 8881, 8882, 8971};
+    static constexpr i32 kOutputs[] = {kRegenerationMode, kOutputBufferSize, kWriteWaitMode, kWriteSleepTime,
+                                       kOnboardOutputBufferSize};
     if (status.code < 0) return nullptr;
     if (!channels.empty()) {
         const bool isInput = channels.front()->getChannelType(status) == 0;
@@ -110,7 +111,7 @@ iAttribute* tCDIODeviceExpert::getAttribute(i32 id, tStatus2& status)
 {
     if (status.code < 0) return nullptr;
     const bool isOutput = !channels.empty() && channels.front()->getChannelType(status) == 1;
-    if (isOutput && id >= 8596 && id <= 8599) return nullptr;
+    if (isOutput && id >= kChangeOverflow && id <= kChangeEventExport) return nullptr;
     return timingAttributes.getAttributePtr(id, status);
 }
 

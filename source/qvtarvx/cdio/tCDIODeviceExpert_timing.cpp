@@ -76,12 +76,12 @@ void tCDIODeviceExpert::verifySnapshots(tStatus2& status)
         if (isSinglePoint(status))
             return kSource.report(status, -200690, 265, report.attribute(acquisitionType));
         return kSource.report(status, -200216, 266,
-                              report.enumeration(8803, node->inputTransferMechanism.value));
+                              report.enumeration(kDITransferMechanism, node->inputTransferMechanism.value));
     }
     tChoice<i32>& mechanism = node->inputTransferMechanism;
     if (!mechanism.isSet) mechanism.value = kTransferImmediate;
     if (mechanism.value != kTransferImmediate) {
-        report.enumeration(8803, mechanism.value);
+        report.enumeration(kDITransferMechanism, mechanism.value);
         if (isSinglePoint(status))
             return kSource.report(status, -200996, 273, report.attribute(acquisitionType));
         return kSource.report(status, -200216, 274, report.attribute(inputBufferSize));

@@ -19,14 +19,14 @@ auto tCDIODeviceExpert::getTransfer() -> tTransfer
     tCDIODeviceNode& to = *node;
     if (channelGroup->getDirection() == 0)
         return {inputBufferSize,
-                8803,
+                kDITransferMechanism,
                 to.inputTransferMechanism,
                 to.inputRequestCondition,
                 to.inputAttribute12290.isSet | to.inputAttribute10896.isSet,
                 inputWaitMode,
                 inputSleepTime};
     return {outputBufferSize,
-            8806,
+            kDOTransferMechanism,
             to.outputTransferMechanism,
             to.outputRequestCondition,
             to.outputAttribute12291.isSet | to.outputAttribute10897.isSet,

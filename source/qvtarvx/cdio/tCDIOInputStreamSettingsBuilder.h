@@ -35,7 +35,7 @@ struct tCDIOInputStream {
         .mechanism = &tCDIODeviceNode::inputTransferMechanism,
         .isBufferReused = &tCDIODeviceNode::overwrite,
         .interval = &tCDIODeviceNode::inputTransferInterval,
-        .intervalID = 8980,
+        .intervalID = nQVBEVA100::kInputTransferInterval,
         .endpointChoices = {&tCDIODeviceNode::inputAttribute10896, &tCDIODeviceNode::inputAttribute12290},
         .createFlavor = &nQVFENQ200::tStreamFlavorFactory::createInputStreamFlavor,
         .createBufferFlavor = &nQVFENQ200::tStreamFlavorFactory::createBufferInputStreamFlavor,

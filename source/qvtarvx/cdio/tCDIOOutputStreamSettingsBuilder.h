@@ -34,7 +34,7 @@ struct tCDIOOutputStream {
         .mechanism = &tCDIODeviceNode::outputTransferMechanism,
         .isBufferReused = &tCDIODeviceNode::allowRegeneration,
         .interval = &tCDIODeviceNode::outputTransferInterval,
-        .intervalID = 8981,
+        .intervalID = nQVBEVA100::kOutputTransferInterval,
         .endpointChoices = {&tCDIODeviceNode::outputAttribute10897, &tCDIODeviceNode::outputAttribute12291},
         .createFlavor = &nQVFENQ200::tStreamFlavorFactory::createOutputStreamFlavor,
         .createBufferFlavor = &nQVFENQ200::tStreamFlavorFactory::createBufferOutputStreamFlavor,

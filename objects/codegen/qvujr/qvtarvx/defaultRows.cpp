@@ -1,5 +1,7 @@
-// The defaults of all boards, in the order in which they are applied. The last column says for which boards a
-// row is; boardProfiles.cpp says what each model is. Where a default lies outside its range, it is meant so.
+// The defaults of all boards, in the order in which they are applied. Each model gets one row of an
+// attribute: the last column says for which classes of boards a row is, and boardProfiles.cpp of which
+// classes each model is. A default for one model alone needs a class of its own in boardDefaults.h. Where a
+// default lies outside its range, it is meant so.
 #include "objects/codegen/qvujr/qvtarvx/boardDefaults.h"
 #include "platform/qvbevfp/attributeEnums.h"
 

@@ -3,13 +3,15 @@
 #include "includes/qvhavr/configurationStore.h"
 #include "includes/qvpellox/mxa/nString.h"
 #include "platform/qvsolvcfp/tSOLVConfiguration.h"
-#include "source/qvtarvr/cal/calibrationItems.h"
+#include "source/qvtarvp/eeprom/calibrationItems.h"
 #include "source/qvtarvr/cal/managers/tTARVEEPROMRuntimeManager.h"
 
 #include <bit>
 #include <ranges>
 
 namespace nQVUJR100 {
+using namespace nQVUJP100; // items and ranges of a calibration
+
 namespace {
 constexpr u32 kConfigurationFlags = 0x40;
 

@@ -149,7 +149,6 @@ void tBaseAIScanningFrontEndPrimitive::programCalibrationInput(const tCalibratio
     chip.flushPostedWrites(status);
 }
 
-// Boards with more than 64 inputs carry the channel's bit 6 in a bit that their range codes do not use.
 void tBaseAIScanningFrontEndPrimitive::programEntry(const tAIScanEntry& entry, tStatus2& status)
 {
     constexpr u32 kMostInputsInField = 64;
@@ -163,11 +162,10 @@ void tBaseAIScanningFrontEndPrimitive::programEntry(const tAIScanEntry& entry, t
     chip.set(aiScanEntry.rangeFlag, rangeFlag, status);
     chip.set(aiScanEntry.mode, input.mode, status);
     chip.set(aiScanEntry.channel, input.channel % kMostInputsInField, status);
-    if (caps.layout->channelCount > kMostInputsInField) {
-        const bool hasFourRanges = caps.intervals->codes.size() == 4;
-        chip.set(hasFourRanges ? aiScanEntry.highChannelInGain : aiScanEntry.highChannelInRangeFlag,
-                 input.channel / kMostInputsInField, status);
-    }
+    const u32 highBit = input.channel / kMostInputsInField;
+    if (caps.layout->wiring == kHighBitInGain) chip.set(aiScanEntry.highChannelInGain, highBit, status);
+    if (caps.layout->wiring == kHighBitInRangeFlag)
+        chip.set(aiScanEntry.highChannelInRangeFlag, highBit, status);
     chip.flush(aiScanEntry, status, kForce);
     chip.flushPostedWrites(status);
 }
@@ -183,8 +181,7 @@ tBaseAIScanningFrontEndPrimitive::findInput(const tAIScanEntry& entry, tStatus2&
     const tAIFIFOCaps& layout = *caps.layout;
     const u32 channel = static_cast<u32>(positive);
     if (channel < 2 * layout.differentialChannelCount) {
-        // Boards with 8 inputs have them on channels 0 to 3 and 8 to 11 of the chip.
-        const bool isUpperHalf = layout.channelCount == 8 && layout.pairOffset == 4 && channel >= 4;
+        const bool isUpperHalf = layout.wiring == kInputsInTwoHalves && channel >= 4;
         const u32 chipChannel = isUpperHalf ? channel + 4 : channel;
         if (negative == kAIGround) return {kAgainstGround, chipChannel};
         if (negative == kAISense || negative == kAISense2) return {kAgainstSense, chipChannel};

@@ -20,7 +20,7 @@ protected:
 
 private:
     using tLines = std::vector<tGainOffset>; // one a converter
-    using tLinesByRange = std::array<tLines, std::size(kCalibratedRanges)>;
+    using tLinesByRange = std::array<tLines, std::size(nQVUJP100::kCalibratedRanges)>;
     void straighten(tStatus2& status);
     void runSequence(tStatus2& status);
     void calibrateInputs(tLinesByRange& lines, tStatus2& status);

@@ -3,7 +3,7 @@
 
 #include "source/qvtarvrlp/variants.h"
 
-namespace nQVUJR100 {
+namespace nQVUJP100 {
 enum tCalibratedSubsystem : u32 { kCalibratedInputs = 1, kCalibratedOutputs = 2 };
 enum tCalibrationItemNumber : u32 {
     kGainItem = 3, // of a range
