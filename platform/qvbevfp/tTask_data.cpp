@@ -71,22 +71,13 @@ void tTask::requireData(tStatus2& status) const
     if (status.code >= 0 && !running && !isUpToDate()) status.code = kNotStarted;
 }
 
-// A call has moved less than was asked, and reports no error. It is one when another thread has ended the
-// run, or when nothing has moved because the run is still to come.
-void tTask::explainShortage(bool wasInRun, u32 done, tStatus2& status) const
-{
-    if (status.code >= 0 && !running && (wasInRun || done == 0)) status.code = kNotStarted;
-}
-
 u32 tTask::read(void* scans, u32 count, u32 timeoutMs, tStatus2& status)
 {
     const tCounted thisCall(dataCalls);
-    const bool wasInRun = isInRun();
     requireData(status);
     const u32 done = data.read(static_cast<u8*>(scans), count, timeoutMs, status);
-    if (done == count) return done;
-    explainShortage(wasInRun, done, status);
-    if (status.code >= 0 && running) status.code = kNoMoreData; // the run has ended by itself
+    // Less than was asked: the run has ended by itself, or somebody has stopped it.
+    if (done < count && status.code >= 0) status.code = running ? kNoMoreData : kNotStarted;
     return done;
 }
 
@@ -135,7 +126,8 @@ u32 tTask::moveOut(const u8* scans, u32 count, u32 timeoutMs, tStatus2& status)
     const tCounted thisCall(dataCalls), thisWrite(writes);
     const bool wasInRun = isInRun();
     const u32 done = data.write(scans, count, timeoutMs, status);
-    if (done < count) explainShortage(wasInRun, done, status);
+    // The end of its run is an error, and so is a start that is still to come when nothing has moved.
+    if (done < count && status.code >= 0 && !running && (wasInRun || done == 0)) status.code = kNotStarted;
     return done;
 }
 
