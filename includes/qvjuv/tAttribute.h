@@ -1,6 +1,6 @@
 // A quantity of a task: the default, what the user asked for, and what became of it.
 //
-//     tAttribute<double> rate{4932};
+//     tAttribute<double> rate{kSampleRate};
 //     rate.setDefaultValue(1000.0, status);        // from the board's defaults
 //     rate.setValue(kSetByUser, 3000.0, status);   // the user's wish; the range may refuse it
 //     rate.setCoercedValue(3000.3, status);        // what the expert can offer

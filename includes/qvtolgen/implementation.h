@@ -2,9 +2,9 @@
 //
 //     constexpr tDefaultRow kBufferDefaults[] = {
 //         // attribute, default, allowed values
-//         {6252, 0},
-//         {4625, kDoNotOverwrite, kOneOf<kOverwrite, kDoNotOverwrite>},
-//         {8880, 0.001, kWithin<0.0, 4294967.295>},
+//         {kInputBufferSize, 0},
+//         {kOverwriteMode, kDoNotOverwrite, kOneOf<kOverwrite, kDoNotOverwrite>},
+//         {kReadSleepTime, 0.001, kWithin<0.0, 4294967.295>},
 //     };
 //     applyDefaults(kBufferDefaults, boardClasses, provider, status);
 //

@@ -1,7 +1,7 @@
 // Sets an attribute of a task, as its user does:
 //
-//     setTimingAttributeValue(task, channels, 4932, 1000.0, status);
-//     setChannelAttributeValue(task, channels, 6110, -5.0, status); // no channels: all of the task
+//     setTimingAttributeValue(task, channels, kSampleRate, 1000.0, status);
+//     setChannelAttributeValue(task, channels, kMinimum, -5.0, status); // no channels: all of the task
 //
 // T: i32 (also for enumerations), u32, u64, double, tWString. The task has to be verified again after a
 // change.

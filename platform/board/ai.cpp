@@ -74,7 +74,7 @@ tSource tAnalogInput::getSource(u32 reg, u32 lowBit, u32 polarityBit) const
 void tAnalogInput::onEdge(u32 signal, bool rising)
 {
     if (state == kIdle) return;
-    const u64 time = nSimulation::now();
+    const u64 time = tAlarm::getEventTime();
     if (state == kArmed) {
         if (getSource(kAIStartSource, 0, 15).isEdge(signal, rising)) start(time);
         return;

@@ -89,7 +89,7 @@ void tAnalogOutput::onEdge(u32 signal, bool rising)
         const tSource source{written.get(kAOStartSource, 0, 5), written.isSet(kAOStartSource, 13)};
         if (!source.isEdge(signal, rising)) return;
         all.interrupts.raiseB(tInterrupts::kStarted);
-        return start(nSimulation::now());
+        return start(tAlarm::getEventTime());
     }
     if (state != kRunning) return;
     updateCounter.countEdge(signal, rising);

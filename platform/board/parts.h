@@ -200,9 +200,12 @@ public:
     template <class F> void set(u64 time, F action) // an action that captures one pointer needs no memory
     {
         cancel();
+        time_ = time;
         id_ = nSimulation::schedule(time, [this, action] {
             id_ = 0;
+            eventTime_ = time_;
             action();
+            eventTime_ = 0;
         });
     }
     void cancel()
@@ -211,8 +214,12 @@ public:
     }
     bool isSet() const { return id_ != 0; }
 
+    // When the event that runs was due: a board does not wait for the end of an interrupt handler.
+    static u64 getEventTime() { return eventTime_ ? eventTime_ : nSimulation::now(); }
+
 private:
-    u64 id_ = 0;
+    static inline u64 eventTime_ = 0;
+    u64 id_ = 0, time_ = 0;
 };
 
 // A signal as a source selector sees it: which one, and which edge counts as the rising one.

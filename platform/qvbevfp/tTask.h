@@ -3,7 +3,7 @@
 //
 //     nQVTEQ100::tTask task;
 //     std::vector<tWString> created;
-//     task.createChannels(u"Dev1/ai0:1", 10100, created, status);
+//     task.createChannels(u"Dev1/ai0:1", kAnalogInputChannel, created, status);
 //     task.start(status); // verifies and commits first, where needed
 //     const u32 scans = task.readScaled(volts, 100, 1000, status);
 #pragma once
@@ -102,7 +102,6 @@ private:
     bool isUpToDate() const { return committed && verified && current; }
     void requireData(tStatus2&) const; // -200475 until there can be any
     bool isInRun() const { return running || endings > 0; }
-    void explainShortage(bool wasInRun, u32 done, tStatus2&) const;
     std::vector<tControlOperation> collect(tAddOperations, tStatus2&) const;
     void send(const std::vector<tControlOperation>&, tStatus2&);       // until the first error
     void sendAlways(const std::vector<tControlOperation>&, tStatus2&); // all; the first error stays

@@ -10,7 +10,7 @@ using namespace nQVFENQ200;
 using nQVJUV200::castToAttribute, nQVJUV200::tAttribute;
 
 namespace {
-constexpr i32 kNotCommitted = -200475;
+constexpr i32 kNotStarted = -200475;
 constexpr i32 kNoMoreData = -200278;
 
 void giveTurn()
@@ -68,25 +68,16 @@ void tTask::cancelWhile(const u32& calls)
 
 void tTask::requireData(tStatus2& status) const
 {
-    if (status.code >= 0 && !running && !isUpToDate()) status.code = kNotCommitted;
-}
-
-// A call has moved less than was asked, and reports no error. It is one when another thread has ended the
-// run, or when nothing has moved because the run is still to come.
-void tTask::explainShortage(bool wasInRun, u32 done, tStatus2& status) const
-{
-    if (status.code >= 0 && !running && (wasInRun || done == 0)) status.code = kNotCommitted;
+    if (status.code >= 0 && !running && !isUpToDate()) status.code = kNotStarted;
 }
 
 u32 tTask::read(void* scans, u32 count, u32 timeoutMs, tStatus2& status)
 {
     const tCounted thisCall(dataCalls);
-    const bool wasInRun = isInRun();
     requireData(status);
     const u32 done = data.read(static_cast<u8*>(scans), count, timeoutMs, status);
-    if (done == count) return done;
-    explainShortage(wasInRun, done, status);
-    if (status.code >= 0 && running) status.code = kNoMoreData; // the run has ended by itself
+    // Less than was asked: the run has ended by itself, or somebody has stopped it.
+    if (done < count && status.code >= 0) status.code = running ? kNoMoreData : kNotStarted;
     return done;
 }
 
@@ -135,7 +126,8 @@ u32 tTask::moveOut(const u8* scans, u32 count, u32 timeoutMs, tStatus2& status)
     const tCounted thisCall(dataCalls), thisWrite(writes);
     const bool wasInRun = isInRun();
     const u32 done = data.write(scans, count, timeoutMs, status);
-    if (done < count) explainShortage(wasInRun, done, status);
+    // The end of its run is an error, and so is a start that is still to come when nothing has moved.
+    if (done < count && status.code >= 0 && !running && (wasInRun || done == 0)) status.code = kNotStarted;
     return done;
 }
 
@@ -143,7 +135,7 @@ u32 tTask::moveOut(const u8* scans, u32 count, u32 timeoutMs, tStatus2& status)
 // them, for each run anew. While another thread ends the run they are neither its own nor those of the next.
 void tTask::commitFor(u32 scans, tStatus2& status)
 {
-    if (status.code >= 0 && endings > 0) status.code = kNotCommitted;
+    if (status.code >= 0 && endings > 0) status.code = kNotStarted;
     if (status.code < 0 || running || (isUpToDate() && !beginsAnew)) return;
     const auto getTiming = [&](i32 id) {
         auto* const timing = getBoardInterface<nQVJUV200::iTimingExpert>(status);
@@ -167,13 +159,13 @@ void tTask::commitFor(u32 scans, tStatus2& status)
 
 u32 tTask::waitForNextSampleClock(double timeoutSeconds, tStatus2& status)
 {
-    if (status.code >= 0 && !committed) status.code = kNotCommitted;
+    if (status.code >= 0 && !committed) status.code = kNotStarted;
     auto* const expert = getBoardInterface<nQVJUV200::iWaitForNextSampleClockExpert>(status);
     if (!expert) status.code = mergeStatusCode(status.code, -50256);
     const tCounted thisCall(dataCalls);
     u32 late = 0;
     if (status.code >= 0) expert->waitForNextSampleClock(timeoutSeconds, late, status);
-    if (status.code >= 0 && !running) status.code = kNotCommitted; // another thread has ended the run
+    if (status.code >= 0 && !running) status.code = kNotStarted; // another thread has ended the run
     return late;
 }
 

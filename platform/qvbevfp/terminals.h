@@ -12,7 +12,7 @@ public:
 };
 class iBufferInputStreamFlavor : public iStreamFlavor {
 public:
-    // 10425 no reference trigger, 12578 reference trigger, 12579 onboard memory
+    // kNoReferenceTrigger, kOneReferenceTrigger or kOnboardMemoryTrigger
     virtual void setReferenceTriggerCode(u32 code, tStatus2& status) = 0;
 };
 struct tStreamFlavorFactory {

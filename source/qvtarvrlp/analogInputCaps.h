@@ -78,7 +78,7 @@ struct tAICurrentCaps {
 // No board.
 struct tAIResistanceCaps {
     double high, low;                                       // ohms
-    std::span<const i32> configurations, rtdConfigurations; // allowed for usage types 10278 and 10301
+    std::span<const i32> configurations, rtdConfigurations; // allowed; rtd: resistance thermometers
 };
 
 // No board.

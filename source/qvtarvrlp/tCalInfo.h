@@ -1,7 +1,8 @@
 // What calibration procedures may know about a board: which measurements they take, and where the results are
 // kept. Each is described by a context, a set of attributes:
 //
-//     constexpr tCalInfoAttribute kSupplier{10749, "nExample::tSupplier"}, kLimit{6165, 10.0};
+//     constexpr tCalInfoAttribute kSupplier{kSupplierClass, "nExample::tSupplier"};
+//     constexpr tCalInfoAttribute kLimit{kAIRangeHigh, 10.0};
 //     constexpr const tCalInfoAttribute* kHighRange[] = {&kSupplier, &kLimit};
 //
 // No board of the product table has such a description.

@@ -7,7 +7,6 @@
 using namespace nQVBEVA100;
 
 namespace {
-
 TEST(AnalogInputChannel, IsMadeForEachInputOfEachModel)
 {
     for (const tDeviceCapabilityRecord& record : getCapabilityRecords()) {
@@ -58,9 +57,9 @@ TEST(AnalogInputChannel, IsFoundByNameWhateverItsCase)
     bench.add(u"ai0", u"Valve");
     tAIChannelExpert* const pump = bench.add(u"ai1", u"Pump");
     iCommittedAttributeChangeHandler& channels = *bench.digitizer;
-    EXPECT_EQ(channels.getChannelAttribute(nQVBEVA100::kMaximum, u"pUMP", bench.status),
-              pump->queryChannelAttributePtr(nQVBEVA100::kMaximum, bench.status));
-    EXPECT_EQ(channels.getChannelAttribute(nQVBEVA100::kMaximum, u"ai1", bench.status), nullptr);
+    EXPECT_EQ(channels.getChannelAttribute(kMaximum, u"pUMP", bench.status),
+              pump->queryChannelAttributePtr(kMaximum, bench.status));
+    EXPECT_EQ(channels.getChannelAttribute(kMaximum, u"ai1", bench.status), nullptr);
     EXPECT_EQ(bench.status.code, 0);
 }
 

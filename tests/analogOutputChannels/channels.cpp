@@ -14,7 +14,6 @@
 namespace {
 using namespace nQVBEVA100;
 using namespace nQVUJX100;
-using namespace nQVBEVA100;
 
 struct OutputChannels : testing::Test, tSimulatedTime {
     tAOChannelSite makeSite(iTaskFacade& task, const tDeviceCapabilityRecord& board)
@@ -80,8 +79,7 @@ TEST_F(OutputChannels, writeThroughMappedMemory)
     EXPECT_FALSE(task.settings);
 }
 
-// ----------------------------------------------------------------------------------------------- both
-// polarities
+// ------------------------------------------------------------------------------------------- both polarities
 
 // Codes as many as the volts need, without an error of the board.
 struct tIdealCalibration final : iAOCalibrationDataRetriever {

@@ -1,5 +1,6 @@
 // Power-up states are stored while others use the same EEPROM, or measure.
 #include "tests/calibration/tSessionBench.h"
+#include "tests/support/powerupStates.h"
 #include "tests/support/tUserTask.h"
 
 namespace {
@@ -24,7 +25,7 @@ private:
         for (u32 value = 1; !isDone; ++value) {
             const tPowerupState states[] = {{1, 0, value}, {1, 0, ~value}, {1, 0, value}};
             tStatus2 status;
-            tSessionBench::usePowerupStates(
+            usePowerupStates(
                 status, [&](iProgPowerupPrim& primitive) { primitive.setPowerupStates(states, 3, status); });
             if (status.code == -50103)
                 ++refused;

@@ -3,6 +3,7 @@
 #include "includes/qvhavr/createAs.h"
 #include "platform/qvbevfp/attributeIDs.h"
 #include "platform/qvbevfp/calibration.h"
+#include "source/qvtarvr/cal/procedureAttributes.h"
 #include "source/qvtarvr/cal/tCalibrationDataMap.h"
 #include "source/qvtarvr/cal/timeCounts.h"
 #include "tests/support/tDrivenBoard.h"
@@ -32,7 +33,7 @@ TEST(CalibrationContext, SortsByCountThenByDescendingIDsThenByValue)
     withoutValue.setAttribute(5, {}, status);
     const tCalibrationContext sorted[] = {
         {},
-        makeContext({{10757, 1}}),
+        makeContext({{kAdjustmentType, 1}}),
         makeContext({{kPhysicalChannel, 1}}),
         withoutValue,
         makeContext({{5, 1}}),
@@ -93,17 +94,24 @@ TEST(CalibrationDataMap, KeepsTheKeyPartOfAContext)
     tCalibrationDataMap map;
     tCalibrationDataMap::tValues found;
     const auto stored = makeContext(
-        {{kPhysicalChannel, 1}, {kAORangeHigh, 2}, {kAORangeLow, 3}, {10757, 4}, {kAICoupling, 5}});
+        {{kPhysicalChannel, 1}, {kAORangeHigh, 2}, {kAORangeLow, 3}, {kAdjustmentType, 4}, {kAICoupling, 5}});
     map.setValues(stored, makeValues(1), status);
-    const auto asked = makeContext(
-        {{kPhysicalChannel, 1}, {kAORangeHigh, 2}, {kAORangeLow, 3}, {10757, 4}, {kAICoupling, 5}, {7, 7}});
+    const auto asked = makeContext({{kPhysicalChannel, 1},
+                                    {kAORangeHigh, 2},
+                                    {kAORangeLow, 3},
+                                    {kAdjustmentType, 4},
+                                    {kAICoupling, 5},
+                                    {7, 7}});
     EXPECT_TRUE(map.getValuesForKey(asked, found, status));
-    const auto other = makeContext(
-        {{kPhysicalChannel, 1}, {kAIRangeHigh, 2}, {kAORangeHigh, 2}, {kAORangeLow, 3}, {10757, 4}});
+    const auto other = makeContext({{kPhysicalChannel, 1},
+                                    {kAIRangeHigh, 2},
+                                    {kAORangeHigh, 2},
+                                    {kAORangeLow, 3},
+                                    {kAdjustmentType, 4}});
     EXPECT_FALSE(map.getValuesForKey(other, found, status)) << "6165 counts when it is there";
     EXPECT_EQ(status.code, 0);
-    EXPECT_FALSE(map.getValuesForKey(makeContext({{kPhysicalChannel, 1}, {kAIRangeHigh, 2}, {10757, 4}}),
-                                     found, status));
+    EXPECT_FALSE(map.getValuesForKey(
+        makeContext({{kPhysicalChannel, 1}, {kAIRangeHigh, 2}, {kAdjustmentType, 4}}), found, status));
     EXPECT_EQ(status.code, -50150);
     EXPECT_EQ(status.getLine(), 76u);
 }
@@ -177,11 +185,11 @@ TEST(SimulatedCalibration, TakesTheCallsThatABoardTakes)
     auto* collector =
         nQVBRQ100::cast<iCalibrationDataCollector>(manager->getInterface(collectorClass, status));
     ASSERT_NE(collector, nullptr);
-    collector->collect(makeContext({{8962, 15854}, {10757, 14830}}), status);
+    collector->collect(makeContext({{kAdjustmentStep, 15854}, {kAdjustmentType, 14830}}), status);
     EXPECT_EQ(takeCode(), 0);
-    collector->collect(makeContext({{8962, 1}, {10757, 14830}}), status);
+    collector->collect(makeContext({{kAdjustmentStep, 1}, {kAdjustmentType, 14830}}), status);
     EXPECT_EQ(takeCode(), -200445);
-    collector->collect(makeContext({{8962, 15854}}), status);
+    collector->collect(makeContext({{kAdjustmentStep, 15854}}), status);
     EXPECT_EQ(takeCode(), -50150);
     collector->stamp(14693, status);
     EXPECT_EQ(takeCode(), -50150);

@@ -2,6 +2,7 @@
 // digital lines come up. They go to the chip at once and alone, also in the middle of a calibration.
 #include "source/qvtarvr/eeprom/manufacturingEEPROMAccess.h"
 #include "tests/calibration/tSessionBench.h"
+#include "tests/support/powerupStates.h"
 
 using namespace nQVLUD000;
 

@@ -3,9 +3,8 @@
 
 #include "includes/qvhavr/createAs.h"
 #include "platform/qvbevfp/calibration.h"
-#include "platform/qvtwelp/iProgPowerupPrim.h"
-#include "platform/qvvoskp/tResourcePool.h"
 #include "source/qvtarvr/cal/managers/tTARVEEPROMRuntimeManager.h"
+#include "source/qvtarvr/cal/procedureAttributes.h"
 #include "source/qvtarvr/cal/tCalibrationContext.h"
 #include "tests/support/tDrivenBoard.h"
 
@@ -64,9 +63,10 @@ struct tSessionBench : tSimulatedTime {
     {
         auto* collector = nQVBRQ100::cast<nQVSEK110::iCalibrationDataCollector>(manager.get());
         nQVSEK110::tCalibrationContext context;
-        context.setI32Attribute(8962, 15854, status);
-        context.setI32Attribute(10757, 14830, status);
-        context.setAttribute(8960, nQVBIM100::tValuePtr(nQVBIM100::tValue<double>(reference)), status);
+        context.setI32Attribute(nQVSEK110::kAdjustmentStep, 15854, status);
+        context.setI32Attribute(nQVSEK110::kAdjustmentType, 14830, status);
+        context.setAttribute(nQVSEK110::kReferenceVoltage,
+                             nQVBIM100::tValuePtr(nQVBIM100::tValue<double>(reference)), status);
         collector->collect(context, status);
     }
     void close(u32 action) { manager->closeSession(action, handle, status); }
@@ -94,18 +94,6 @@ struct tSessionBench : tSimulatedTime {
         other.open(&driver, status);
         withEEPROM(other, nQVUJR100::kForWriting, status, [&] { other.flushCache(status); });
         expectClean();
-    }
-
-    // As the framework reaches the states in which digital lines come up.
-    template <class F> static void usePowerupStates(tStatus2& status, F&& use)
-    {
-        const nQVDOSK100::tGeneralIdentifier name(kDevice, nQVLUD000::kProgPowerupPrimName, 0);
-        auto& pool = *nQVDOSK100::tResourcePool::instance(status);
-        auto* const lent = dynamic_cast<nQVDOSK120::iTypeSafeResource<nQVLUD000::iProgPowerupPrim*>*>(
-            pool.reserveResource(name, nullptr, status));
-        if (!lent) return;
-        use(*lent->resource);
-        merged(status, [&](tStatus2& scratch) { pool.releaseResource(name, nullptr, scratch); });
     }
 
     // The chip takes some bytes, then refuses one or all. Answers whether it came to that.

@@ -4,6 +4,7 @@
 #include "includes/qvwolt/genericAttributes.h"
 #include "platform/qvbevfp/attributeEnums.h"
 #include "platform/qvbevfp/tTask.h"
+#include "source/qvtarvr/cal/procedureAttributes.h"
 #include "source/qvtarvr/cal/values.h"
 #include "tests/support/tDrivenBoard.h"
 
@@ -66,9 +67,9 @@ TEST_F(CalibrationTask, MeasuresInputs)
         .set(kAcquisitionType, i32{kFinite})
         .set(kSampleRate, 10000.0)
         .set(kSamplesPerChannel, kScans);
-    context.set(12660, 1.0).set(12661, 1); // without 12659
-    context.set(10757, 14734);             // the channels have no such attribute
-    context.set(kTimebaseRate, 1e6);       // without 4872
+    context.set(12660, 1.0).set(12661, 1);          // without 12659
+    context.set(nQVSEK110::kAdjustmentType, 14734); // the channels have no such attribute
+    context.set(kTimebaseRate, 1e6);                // without its source
     tMeasuring<tAITaskFacade> facade;
     prepare(facade, u"Dev1/ai0:1", context);
     EXPECT_EQ(facade.channelNames, (std::vector<tWString>{u"Dev1/ai0", u"Dev1/ai1"}));
@@ -127,7 +128,7 @@ TEST_F(CalibrationTask, TakesTheTimebaseWithItsRate)
 TEST_F(CalibrationTask, IsNeeded)
 {
     tAITaskFacade input;
-    input.configure(tContext().set(4144, tWString(u"text")).set(10757, 1), status);
+    input.configure(tContext().set(4144, tWString(u"text")).set(nQVSEK110::kAdjustmentType, 1), status);
     expectClean();
     const struct {
         tContext context;

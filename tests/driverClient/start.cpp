@@ -243,7 +243,7 @@ TEST(EEPROMClient, HearsOfItsSingleBytes)
         << "of refused ones, too";
 }
 
-// The open EEPROM hides the registers of the board.
+// The next one finds its access closed, and what it has cached.
 TEST(EEPROMClient, MayGoAwayInTheMiddleOfAnAccess)
 {
     tStartBench bench;

@@ -4,6 +4,7 @@
 #include "source/qvtarvx/ai/tAIConversionLevelTimingExpert.h"
 #include "tests/support/tDrivenBoard.h"
 #include "tests/support/tKeepingTask.h"
+#include "tests/support/tOwnRecord.h"
 
 #include <gtest/gtest.h>
 
@@ -164,13 +165,10 @@ TEST(AnalogInputTiming, SaysNothingOfItsOwnClocksWhileOthersAreUsed)
 // The scan list needs the rate to choose a timing mode of the converter.
 TEST(AnalogInputTiming, EstimatesTheRateForFrontEndsWithTimingModes)
 {
-    i32 code = 0;
-    tDeviceCapabilityRecord record = *findCapabilityRecord(kModelQ318.productID, code); // 16 and 20 ticks
-    tAICaps inputs = *record.ai;
     constexpr u32 kHasTimingModes = 7;
-    inputs.frontEndKind = &kHasTimingModes;
-    record.ai = &inputs;
-    tTimingOfInput timing(kModelQ318, &record);
+    tOwnRecord record(kModelQ318.productID); // 16 and 20 ticks
+    record.ai.frontEndKind = &kHasTimingModes;
+    tTimingOfInput timing(kModelQ318, &record.board);
     timing.set(kSampleRate, 3000.0);
     for (const u32 channels : {1u, 2u}) {
         EXPECT_EQ(timing.verify(channels), 0); // what it made of the rate does not count

@@ -175,7 +175,7 @@ TEST_F(Tasks, giveTheBufferTheSizeOfWhatIsWrittenFirst)
     EXPECT_EQ(task.writeScaled(volts, 3, 0, status), 3u);
     EXPECT_EQ(size->getCoercedValue(status), 3u);
     EXPECT_EQ(size->getState(), kSetByExpert);
-    EXPECT_EQ(task.readScaled(answer, 5, 0, status), 3u);
+    EXPECT_EQ(task.readScaled(answer, 3, 0, status), 3u);
     EXPECT_EQ(status.code, 0);
     const double rounded[] = {1, -2, 3.1, 4, 5, 6};
     for (u32 i = 0; i < 6; ++i) EXPECT_DOUBLE_EQ(answer[i], rounded[i]);

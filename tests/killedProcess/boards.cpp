@@ -1,7 +1,6 @@
 // A process was killed, at any of its register writes, and the next one uses the board.
-#include "platform/qvtwelp/iProgPowerupPrim.h"
-#include "platform/qvvoskp/tResourcePool.h"
 #include "platform/qvvunp/memory.h"
+#include "tests/support/powerupStates.h"
 #include "tests/support/tLineClock.h"
 #include "tests/userDigital/tLinesTask.h"
 
@@ -72,16 +71,9 @@ template <i32 direction> void clockLines(tDrivenBoard& bench)
 
 void storePowerupStates(tDrivenBoard&)
 {
-    using namespace nQVLUD000;
-    constexpr tPowerupState kStates[] = {{1, 0xFF, 0x5A}, {1, 0xFF, 0xA5}, {1, 0xFF, 0x11}};
-    const nQVDOSK100::tGeneralIdentifier identifier(kDevice, kProgPowerupPrimName, 0);
+    constexpr nQVLUD000::tPowerupState kStates[] = {{1, 0xFF, 0x5A}, {1, 0xFF, 0xA5}, {1, 0xFF, 0x11}};
     tStatus2 status;
-    auto* const pool = nQVDOSK100::tResourcePool::instance(status);
-    auto* const lent = dynamic_cast<nQVDOSK120::iTypeSafeResource<iProgPowerupPrim*>*>(
-        pool->reserveResource(identifier, nullptr, status));
-    ASSERT_TRUE(lent);
-    lent->resource->setPowerupStates(kStates, 3, status);
-    pool->releaseResource(identifier, nullptr, status);
+    usePowerupStates(status, [&](auto& primitive) { primitive.setPowerupStates(kStates, 3, status); });
     EXPECT_EQ(status.code, 0);
 }
 

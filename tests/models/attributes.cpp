@@ -2,8 +2,8 @@
 #include "platform/qvfuxp/tDigDeviceCapabilities.h"
 #include "platform/qvvoskp/brokerObjects.h"
 #include "source/qvtarvr/tAttributeReflector.h"
-#include "source/qvtarvrlp/tDeviceCapabilityRecord.h"
 #include "tests/support/allocationFailure.h"
+#include "tests/support/tOwnRecord.h"
 
 #include <gtest/gtest.h>
 
@@ -176,22 +176,15 @@ TEST(Attributes, ofOtherBoards)
 
 TEST(Attributes, needTheRangesOfTheFrontEnd)
 {
-    i32 code = 0;
-    tDeviceCapabilityRecord record = *findCapabilityRecord(0x70AF, code);
-    tAICaps ai = *record.ai;
-    tAITimingCaps timing = *ai.timing;
-    tAIFrontEndCaps frontEnd = *timing.frontEnd;
-    tIntervalConstraintCaps none = *frontEnd.intervals;
+    tOwnRecord record(0x70AF);
+    tIntervalConstraintCaps none = *record.frontEnd.intervals;
     none.codes = {};
-    record.ai = &ai;
-    ai.timing = &timing;
-    timing.frontEnd = &frontEnd;
     for (const tIntervalConstraintCaps* intervals :
          std::initializer_list<tIntervalConstraintCaps*>{&none, nullptr}) {
-        frontEnd.intervals = intervals;
+        record.frontEnd.intervals = intervals;
         tAttributeReflector reflector;
         tStatus2 status;
-        reflector.initialize("", kDevice, &record, status);
+        reflector.initialize("", kDevice, &record.board, status);
         EXPECT_EQ(ask(reflector, 9022, u"ai0"), "[]");
         nQVBIM100::tValuePtr value;
         reflector.getAttribute(10640, u"", value, status);

@@ -41,12 +41,12 @@ struct tDigitalTask : tTask {
     // A signal becomes the sample clock of clocked input or output.
     u32 addClock(const tRegister& modeRegister, u32 signal)
     {
-        constexpr u32 kSampleClockSource = 1;
+        constexpr u32 kClockSource = 1;
         nQVWEV220::tRouteSettings route;
         route.device = kDevice;
         route.source = std::to_string(signal);
         route.destinations = {std::to_string(modeRegister.id)};
-        route.writes = {{nQVWEV220::kChip, getFieldID(modeRegister.id, kSampleClockSource), signal, 0}};
+        route.writes = {{nQVWEV220::kChip, getFieldID(modeRegister.id, kClockSource), signal, 0}};
         return add(route, "nQVWEV220::tRouteSupervisor");
     }
 

@@ -33,6 +33,20 @@ TEST(AnalogInputClocks, FromOutsideGiveAScanAtEachEdge)
         }
 }
 
+// Many of its edges come while an interrupt handler empties half the FIFO.
+TEST(AnalogInputClocks, FromOutsideMayBeFast)
+{
+    constexpr u32 kScans = 5000;
+    tDrivenBoard bench(kModelQ318);
+    tInputTask task(u"Dev1/ai0:4");
+    task.setClock(kContinuous, 20000, kScans);
+    task.setMechanism(kTransferByInterrupt);
+    task.expectGood(task.setTiming(kSampleClockSource, tWString(u"PFI3")));
+    ASSERT_EQ(task.start(), 0) << task.report();
+    bench.board.clockSignal(kPFI3, 50 * bench.kMicrosecond, 2 * kScans);
+    EXPECT_EQ(task.read(kScans).size(), 5 * kScans) << task.report();
+}
+
 TEST(AnalogInputClocks, OutrunASlowReader)
 {
     tDrivenBoard bench(kModelQ318);

@@ -99,6 +99,46 @@ TEST(FiniteRun, EndsALoopThatReadsUntilAnError)
     }
 }
 
+// Register reads take time, and so do those of a thread beside it that polls.
+TEST(BlockedReader, LeavesTheTimeToOthersInEachRun)
+{
+    constexpr u64 kReads = 1000, kReadTime = 100; // ns
+    tDrivenBoard bench(kModelQ318);
+    tInputTask task(u"Dev1/ai0:1");
+    task.setClock(kContinuous, 100, 100);
+    task.setMechanism(kTransferImmediate);
+    task.expectGood(task.setDevice(kReadWaitMode, kWaitForInterrupt));
+    for (u32 run = 0; run < 3; ++run) {
+        ASSERT_EQ(task.start(), 0) << task.report();
+        u64 duration = 0;
+        {
+            nSimulation::tHostThread other([&] {
+                bench.wait(25 * bench.kMillisecond); // after the second scan
+                const u64 begin = nSimulation::now();
+                for (u64 read = 0; read < kReads; ++read) nSimulation::passRegisterRead();
+                duration = nSimulation::now() - begin;
+            });
+            EXPECT_EQ(task.read(5).size(), 10u) << task.report();
+        }
+        EXPECT_LT(duration, kReads * kReadTime * 5 / 4) << "run " << run;
+        EXPECT_EQ(task.stop(), 0) << task.report();
+    }
+}
+
+TEST(StoppedInputTask, DeliversNoShortRecordAsAWholeOne)
+{
+    tDrivenBoard bench(kModelQ318);
+    for (const tWay& way : kWays) {
+        SCOPED_TRACE(testing::Message() << way.mechanism << ' ' << way.isBuffered);
+        tTravellingTask task(way, kContinuous, 100);
+        ASSERT_EQ(task.start(), 0) << task.report();
+        bench.wait(5 * bench.kMillisecond);
+        EXPECT_EQ(task.stop(), 0) << task.report();
+        const std::size_t samples = task.read(20).size();
+        EXPECT_TRUE(samples < 40 && task.status.code < 0) << samples << ' ' << task.report();
+    }
+}
+
 // Each time the read of the task before has ended within a scan, which was longer.
 TEST(CommittedInputTask, HasNoDataOfAnEarlierOne)
 {

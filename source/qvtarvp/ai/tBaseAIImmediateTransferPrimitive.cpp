@@ -62,6 +62,7 @@ void tBaseAIImmediateTransferPrimitive::arm(tStatus2& status)
 {
     if (status.code < 0) return;
     forgetLastRun();
+    if (waiter) waiter->prepare(); // the end of the last run has woken it
     run.end.begin();
     firstReadPending = true;
     state = kTransferArmed;

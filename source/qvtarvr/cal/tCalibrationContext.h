@@ -2,8 +2,7 @@
 //
 //     nQVSEK110::tCalibrationContext context;
 //     context.setI32Attribute(kAdjustmentType, 14830, status);
-//     const double volts = context.getDoubleAttribute(kReferenceVoltage, status); // -50150 when it is not
-//     there
+//     const double volts = context.getDoubleAttribute(kReferenceVoltage, status); // missing: -50150
 #pragma once
 
 #include "platform/qvbevfp/tValue.h"

@@ -10,9 +10,8 @@ struct tCDO_DMATransferSettings : tSettings<tCDO_DMATransferSettings> {
     tGeneralIdentifier identifier;
     u32 dmaChannelId = kNotSet;
     u32 coordinatorId = kNotSet;
-    i32 mode = 0; // 0 continuous, 1 finite, 2 repeated from the FIFO
-    i32 totalSamples = 0;
-    i32 prefillCount = 0;
+    i32 mode = 0;                           // 0 continuous, 1 finite, 2 repeated from the FIFO
+    i32 totalSamples = 0, prefillCount = 0; // travel with the others; the transfer needs neither
     tGeneralIdentifier endpointIdentifier;
 
     auto fields(auto&& visit)

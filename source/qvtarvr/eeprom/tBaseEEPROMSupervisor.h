@@ -19,10 +19,8 @@ private:
     static const tAction kActions[];
     bool runCommand(u32 code, iControlParameterBlock* in, iControlParameterBlock* out,
                     tStatus2& status) override;
-    void onRelease(tStatus2& status) override
-    {
-        endAccess(status);
-    } // the client may have gone without a word
+    // The client may have gone without a word.
+    void onRelease(tStatus2& status) override { endAccess(status); }
 
     template <auto begin> void beginAccess(tStatus2& status);
     void endAccess(tStatus2& status);

@@ -1,5 +1,4 @@
-// Brings a change of one channel to a committed task at once. The channel goes by its name, whatever its
-// case.
+// Brings a change of one channel to a committed task at once. Names of channels have no letter case.
 #pragma once
 
 #include "platform/crt/tWString.h"

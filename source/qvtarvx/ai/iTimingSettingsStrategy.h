@@ -29,7 +29,7 @@ public:
     virtual void setConvertPeriodMicroseconds(u32 period, tStatus2& status) = 0; // 0: no timed loop needs it
     virtual void setSampleClockDivisor(u32 divisor, tStatus2& status) = 0;
     virtual void setAcquisition(const tAcquisition& acquisition, tStatus2& status) = 0;
-    virtual void setField16(u32 value, tStatus2& status) = 0;
+    virtual void setField16(u32 value, tStatus2& status) = 0; // word15 of the engine
 
     // `clearSignal`: the transfer tells the timed loop, not the engine.
     virtual void prepareCommit(bool stampProcess, bool clearSignal, tStatus2& status) = 0;

@@ -57,8 +57,7 @@ public:
     tAITerminalSubExpert terminal;
     tAICouplingSubExpert coupling;
     tAttributeEnum<nQVBEVA100::tADCTimingMode> adcTimingMode{nQVBEVA100::kADCTimingMode};
-    tAttribute<u32> sharesTaskSettings{
-        nQVBEVA100::kSharesTaskSettings}; // 0: nobody compares this channel with the others
+    tAttribute<u32> sharesTaskSettings{nQVBEVA100::kSharesTaskSettings};
     tAttribute<double> factor{nQVBEVA100::kProbeFactor};
 
 protected:

@@ -124,7 +124,7 @@ private:
     std::unique_ptr<tWaitForNextSampleClockExpert> clockWaitExpert; // made for the first such task
     u32 lastSignal = nQVUJR100::kNotSet;
 
-protected:
+protected: // what it was told shows nowhere else
     tFrameworkObject<nQVGRODX100::iInputDMADataTransferExpert> dmaExpert;
 
 private:

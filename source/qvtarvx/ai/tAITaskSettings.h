@@ -21,11 +21,11 @@ template <class T> struct tSharedValue {
 // How the samples travel. The device expert fills in what the user left open.
 struct tAITransferSettings {
     tSharedValue<i32> mechanism{nQVBEVA100::kTransferImmediate};
-    tSharedValue<u32> attribute6284; // 6284
+    tSharedValue<u32> attribute6284;
     tSharedValue<i32> requestCondition{nQVBEVA100::kInputNotEmpty};
     tSharedValue<u32> attribute10894;
     tSharedValue<u32> attribute12288;
-    tSharedValue<u32> requestThreshold; // 8972
+    tSharedValue<u32> requestThreshold;
 };
 
 struct tAITaskSettings {

@@ -193,7 +193,7 @@ void tDeprecatedAODeviceExpert::configureWaitMode(const tPlan& plan, tStatus2& s
     if (status.code < 0) return;
     const bool isSet = writeWaitMode.isAttributeValueSet();
     if (!plan.isBuffered()) {
-        if (isSet)
+        if (isSet) // the report names the mechanism by the attribute of the inputs
             kSource.report(status, -200923, 501,
                            tConflictReport()
                                .attribute(writeWaitMode)

@@ -17,28 +17,31 @@ struct tChoice {
     const tCodeList* codes;
     i32 value;
     tDefaultRange allowed;
-    tDefaultRange factors = kAnyNumber; // attribute 6168
+    tDefaultRange factors = kAnyNumber; // of a probe
 };
 
 constexpr tDefaultRange kDecades = kOneOf<1.0, 100.0, 10000.0>;
-constexpr tChoice kMeasurements{&kInputUsages, kVoltage,
-                                kOneOf<kCurrent, 10278, 10300, 10311, 10301, 10302, 10303, kVoltage, 10323>};
-constexpr tChoice kMultimeter{&kMultimeterUsages, kVoltage,
-                              kOneOf<kCurrent, 10351, 10278, 10301, 10302, 10303, kVoltage, 10350>};
+constexpr tChoice kMeasurements{
+    &kInputUsages, kVoltage,
+    kOneOf<kCurrent, kResistance, 10300, 10311, kResistanceThermometer, 10302, 10303, kVoltage, 10323>};
+constexpr tChoice kMultimeter{
+    &kMultimeterUsages, kVoltage,
+    kOneOf<kCurrent, 10351, kResistance, kResistanceThermometer, 10302, 10303, kVoltage, 10350>};
 constexpr tChoice kCalibration{&kCalibrationInputUsages, kVoltage, kOneOf<kVoltage, 10311>};
 constexpr tChoice kCurrentOnly{&kCurrentInputUsages, kCurrent, kOneOf<kCurrent>};
 constexpr tChoice kScope{&kScopeUsages, kVoltage, kOneOf<kVoltage>};
 constexpr tChoice kProbe{&kProbeUsages, kVoltage, kOneOf<kVoltage>, kDecades};
 
-constexpr tChoice kAnyInput{&kAllConfigurations, 10106, kOneOf<10106, 10083, 10078>};
-constexpr tChoice kSingleEnded{&kSingleEndedConfigurations, 10083, kOneOf<10083, 10078>};
-constexpr tChoice kDifferentialInput{&kDifferentialOnly, 10106, kOneOf<10106>};
-constexpr tChoice kReferencedInput{&kReferencedOnly, 10083, kOneOf<10083>};
+constexpr tChoice kAnyInput{&kAllConfigurations, kDifferentialPair,
+                            kOneOf<kDifferentialPair, kReferenced, kNonReferenced>};
+constexpr tChoice kSingleEnded{&kSingleEndedConfigurations, kReferenced, kOneOf<kReferenced, kNonReferenced>};
+constexpr tChoice kDifferentialInput{&kDifferentialOnly, kDifferentialPair, kOneOf<kDifferentialPair>};
+constexpr tChoice kReferencedInput{&kReferencedOnly, kReferenced, kOneOf<kReferenced>};
 
 struct tSensor {
     const char16_t* className; // of the attribute ranges that come with the sensor
     tDefaultRange onlyClassName;
-    i32 coldJunction; // attribute 6385
+    i32 coldJunction; // its source
     tDefaultRange onlyColdJunction;
     u32 input; // word of the record's name pair
 };
@@ -92,14 +95,15 @@ void applyAIChannelKindDefaults(const tAIChannelCaps* channel, iAttributeProvide
 
     const auto& [configurations, usages, couplings, sensor] = *kind;
     const tDefaultRow rows[] = {
-        {1685, usages.value, usages.allowed},
-        {4247, configurations.value, configurations.allowed},
-        {6385, sensor.coldJunction, sensor.onlyColdJunction},
-        {6436, sensor.className, sensor.onlyClassName},
-        {100, kCouplingDC, couplings == kDirect ? kOneOf<kCouplingDC> : kOneOf<kCouplingAC, kCouplingDC>},
-        {7506, 11456, kOneOf<11456>},
-        {6432, u"", kOnlyText<u"">},
-        {6168, 1.0, usages.factors},
+        {kAIUsageType, usages.value, usages.allowed},
+        {kAITerminalConfiguration, configurations.value, configurations.allowed},
+        {kColdJunctionSource, sensor.coldJunction, sensor.onlyColdJunction},
+        {kColdJunctionSensor, sensor.className, sensor.onlyClassName},
+        {kAICoupling, kCouplingDC,
+         couplings == kDirect ? kOneOf<kCouplingDC> : kOneOf<kCouplingAC, kCouplingDC>},
+        {kColdJunctionCapability, 11456, kOneOf<11456>},
+        {kColdJunctionChannel, u"", kOnlyText<u"">},
+        {kProbeFactor, 1.0, usages.factors},
     };
     applyDefaults(rows, 0, to, status);
 }

@@ -73,14 +73,14 @@ void applyFREQOUTChannelDefaults(const char16_t* terminal, iAttributeProvider* t
 {
     using namespace nQVBEVA100;
     const tDefaultRow rows[] = {
-        {6271, kFrequencyOutputChannel, kOneOf<kFrequencyOutputChannel>},
+        {kChannelType, kFrequencyOutputChannel, kOneOf<kFrequencyOutputChannel>},
         {6438, u""},
-        {6325, 10119, kOneOf<10119>},
-        {6369, terminal},
-        {4464, kLow, kOneOf<kLow>},
-        {6357, 10373, kOneOf<10373>},
-        {4472, 1e7, kWithin<0.0, 1e7>},
-        {4470, 0.5, kOneOf<0.5>},
+        {kCOUsageType, 10119, kOneOf<10119>},
+        {kFrequencyTerminal, terminal},
+        {kIdleLevel, kLow, kOneOf<kLow>},
+        {kFrequencyUnits, 10373, kOneOf<10373>},
+        {kFrequency, 1e7, kWithin<0.0, 1e7>},
+        {kDutyCycle, 0.5, kOneOf<0.5>},
         {665, 0.0, kOneOf<0.0>},
     };
     applyDefaults(rows, 0, to, status);
@@ -90,19 +90,20 @@ void applyFREQOUTTimingDefaultsShort(iAttributeProvider* to, tStatus2& status)
 {
     using namespace nQVBEVA100;
     constexpr tDefaultRow kRows[] = {
-        {4935, kFrequencyOutput, kOneOf<kFrequencyOutput>},
-        {4864, kContinuous, kOneOf<kContinuous>},
-        {4880, u64{1000}},
+        {kSampleTimingType, kFrequencyOutput, kOneOf<kFrequencyOutput>},
+        {kAcquisitionType, kContinuous, kOneOf<kContinuous>},
+        {kSamplesPerChannel, u64{1000}},
     };
     applyDefaults(kRows, 0, to, status);
 }
 
 void applyFREQOUTTimingDefaults(iAttributeProvider* to, tStatus2& status)
 {
+    using namespace nQVBEVA100;
     constexpr tDefaultRow kReferenceClock[] = {
-        {8814, kListOfEmptyText},
-        {4885, 1e7, kOneOf<1e7, 2e7>},
-        {4886, u"None"},
+        {kReferenceClockExport, kListOfEmptyText},
+        {kReferenceClockRate, 1e7, kOneOf<1e7, 2e7>},
+        {kReferenceClockSource, u"None"},
     };
     applyFREQOUTTimingDefaultsShort(to, status);
     applyDefaults(kReferenceClock, 0, to, status);
