@@ -203,9 +203,9 @@ public:
         time_ = time;
         id_ = nSimulation::schedule(time, [this, action] {
             id_ = 0;
-            eventTime_ = time_;
+            const u64 outer = std::exchange(eventTime_, time_); // an interrupt handler lets time pass
             action();
-            eventTime_ = 0;
+            eventTime_ = outer;
         });
     }
     void cancel()
