@@ -3,6 +3,12 @@
 #include "platform/qvkwalp/reportKeys.h"
 
 namespace nQVTEQ100 {
+void setAttribute(tTask& task, iAttribute* attribute, const char16_t* value, tStatus2& status)
+{
+    tWString text;
+    if (allocating(status.code, [&] { text = value; })) setAttribute(task, attribute, text, status);
+}
+
 void nameChannel(const tWString& name, tStatus2& status)
 {
     auto* const report = dynamic_cast<nQVKWAL100::tStatus2Description*>(status.getDescription());

@@ -5,8 +5,15 @@
 //     task.verify(status);                                     // start does so, too
 //     const double rate = getTiming<double>(task, kSampleRate, status); // what the board does
 //
-// A value has the attribute's own type: i32 (also for enumerations), u32, u64, double or tWString. Exports
-// and the lines of change detection are lists, even of one name: std::vector<tWString>{u"PFI5"}.
+// A value has the attribute's own type:
+//
+//     i32       names from attributeEnums.h: kFinite
+//     u32       sizes of buffers, pretrigger samples, divisors; switches: 0 and 1
+//     u64       kSamplesPerChannel
+//     double    rates, frequencies, times, limits, levels: 1000.0
+//     tWString  terminals and channels; a literal will do: u"PFI0"
+//
+// Exports and the lines of change detection are lists, even of one name: std::vector<tWString>{u"PFI5"}.
 #pragma once
 
 #include "includes/qvjuv/tAttribute.h"
@@ -52,6 +59,7 @@ template <class T> void setAttribute(tTask& task, iAttribute* attribute, const T
 {
     withTyped<T>(attribute, status, [&](auto& typed) { setByUser(task, typed, value, status); });
 }
+void setAttribute(tTask&, iAttribute*, const char16_t* value, tStatus2&); // a literal
 template <class T> T getAttribute(iAttribute* attribute, tStatus2& status)
 {
     T value{};

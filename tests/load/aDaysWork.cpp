@@ -226,7 +226,7 @@ private:
         tDayTask lines(getName(u"port0"), kDigitalInputChannel), clock(getName(u"ai0"), kAnalogInputChannel);
         lines.expectGood(lines.setTiming(kSampleTimingType, kSampleClock));
         lines.expectGood(lines.setTiming(kAcquisitionType, kFinite));
-        lines.expectGood(lines.setTiming(kSampleClockSource, tWString(u"ai/SampleClock")));
+        lines.expectGood(lines.setTiming(kSampleClockSource, u"ai/SampleClock"));
         clock.setClock(kFinite, 10000, 1000);
         lines.expectGood(lines.start());
         clock.expectGood(clock.start());
@@ -256,7 +256,7 @@ private:
         task.setClock(kFinite, 1000, 2);
         task.expectGood(task.setTiming(kSampleClockSource, getName(u"PFI99")));
         EXPECT_EQ(task.start(), -50150) << "no such terminal";
-        task.expectGood(task.setTiming(kSampleClockSource, tWString(u"OnboardClock")));
+        task.expectGood(task.setTiming(kSampleClockSource, u"OnboardClock"));
         task.expectGood(task.start());
         expectInputs(task.read(2), 2, 1);
     }
