@@ -153,6 +153,28 @@ TEST_F(ImmediateInput, doesNotWaitForSamplesOfAStoppedRun)
     EXPECT_EQ(outcome.code, -200474);
 }
 
+// The stop empties the FIFO at each moment of the read once.
+TEST_F(ImmediateInput, answersOnlySamplesThatCameBeforeAStop)
+{
+    constexpr u64 kStep = 100, kLastStop = 4000; // ns
+    for (const u32 keepNewest : {0, 1})
+        for (u64 delay = 0; delay < kLastStop; delay += kStep) {
+            SCOPED_TRACE(testing::Message() << keepNewest << ", after " << delay << " ns");
+            start({.mode = kCDIOContinuous, .keepNewest = keepNewest});
+            rig.startClock();
+            rig.wait(10 * kClockPeriod);
+            rig.stopClock(); // levels 0 to 9
+            nSimulation::tHostThread other([&] {
+                rig.wait(delay);
+                input.stop(rig.status);
+            });
+            outcome.clear();
+            const std::vector<u32> samples = read(keepNewest ? 3 : 20, outcome);
+            for (std::size_t i = 1; i < samples.size(); ++i) EXPECT_EQ(samples[i], samples[i - 1] + 1);
+            other.join();
+        }
+}
+
 TEST_F(ImmediateInput, takesNewSettingsWithTheNextCommit)
 {
     start({.mode = kCDIOFinite, .totalSamples = 20});

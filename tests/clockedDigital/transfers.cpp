@@ -340,6 +340,25 @@ TEST(InterruptInput, refusesAMoveWhoseSizeNeedsMoreThan32Bits)
     transfer.unregisterObservers(rig.status);
 }
 
+// An armed FIFO asks for samples, also when there is no run that could bring them.
+TEST(InterruptOutput, silencesAFIFOThatWasArmedAloneUntilItStarts)
+{
+    tRun<tByInterrupt> rig;
+    rig.committed(true, 3000, [&](auto& transfer, auto& fifo) {
+        dropped([&](tStatus2& scratch) { transfer.stop(scratch); });
+        fifo.enableInterrupts(rig.status);
+        EXPECT_FALSE(rig.board.isInterruptAsserted());
+
+        rig.configureBuffer(6000, 0, 3000);
+        transfer.arm(rig.status);
+        transfer.start(rig.status);
+        rig.startClock();
+        EXPECT_EQ(rig.buffer.waitForEnd(1000, rig.status), 1u);
+        rig.stop(transfer, fifo, rig.status);
+        EXPECT_EQ(rig.takeOutputs(), countUp(3000));
+    });
+}
+
 TEST(InterruptOutput, endsWhenMoreThanItsTotalWasPrefilled)
 {
     tRun<tByInterrupt> rig;

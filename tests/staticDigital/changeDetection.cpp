@@ -256,6 +256,37 @@ TEST_F(ChangeDetection, StopEndsAWaitingRead)
     stop();
 }
 
+TEST_F(ChangeDetection, HandsOverWhatCameBeforeAReadEndedEarly)
+{
+    using tEnd = void (tChangeDetectionPrimitive::*)(tStatus2&);
+    constexpr struct {
+        tEnd end; // null: the time-out
+        i32 code;
+    } kCases[] = {{nullptr, -200474},
+                  {&tChangeDetectionPrimitive::stop, -200474},
+                  {&tChangeDetectionPrimitive::requestCancel, 0}};
+    for (const auto& [end, code] : kCases) {
+        SCOPED_TRACE(end ? "ended by another thread" : "timed out");
+        start();
+        std::vector<u32> expected;
+        for (u32 i = 1; i <= 6; ++i) {
+            change(i * 100 * kMicrosecond);
+            expected.push_back(last + i);
+        }
+        nSimulation::tHostThread other([&] {
+            tThreadUtility::sleep(1);
+            if (end) (primitive.*end)(status);
+        });
+        std::vector<u32> levels(10);
+        tStatus2 ended;
+        levels.resize(read(10, levels.data(), ended));
+        EXPECT_EQ(levels, expected);
+        EXPECT_EQ(ended.code, code);
+        other.join();
+        stop();
+    }
+}
+
 TEST_F(ChangeDetection, WithoutBufferOnlyCountsAndFires)
 {
     settings.withoutBuffer = 1;

@@ -3,6 +3,7 @@
 #include "source/qvtarvrlp/tDeviceCapabilityRecord.h"
 
 #include <algorithm>
+#include <cstring>
 
 namespace nQVUJP100 {
 namespace {
@@ -53,7 +54,7 @@ u32 tBaseCDIImmediateTransferPrimitive::read(void* buffer, u32 sampleCount, tSta
     while (count < sampleCount) {
         if (!waitForSample(status)) return count; // what came before the time-out is the caller's
         if (isOver(status)) return count;
-        fifo.read(samples + count * width, width, status);
+        if (!takeSample(samples + count * width, status)) continue;
         ++count;
         checkFIFO(status);
         run.count(1);
@@ -77,6 +78,16 @@ bool tBaseCDIImmediateTransferPrimitive::waitForSample(tStatus2& status)
     return true;
 }
 
+// False: a stop may have emptied the FIFO since it was seen to hold a sample. Then nothing is stored.
+bool tBaseCDIImmediateTransferPrimitive::takeSample(u8* target, tStatus2& status)
+{
+    u32 sample = 0;
+    const u32 byteCount = fifo.read(&sample, fifo.getDeviceInfoValue(), status);
+    if (run.getPhase() == tCDIORun::kStopped) return false;
+    std::memcpy(target, &sample, byteCount);
+    return true;
+}
+
 // Each new sample takes the place of the oldest; in the end they are put in order.
 void tBaseCDIImmediateTransferPrimitive::replaceByNewest(u8* samples, u32 count, tStatus2& status)
 {
@@ -85,7 +96,7 @@ void tBaseCDIImmediateTransferPrimitive::replaceByNewest(u8* samples, u32 count,
     for (u32 left = fifo.getCaps().inputFIFODepth; left > 0; --left) {
         if (isOver(status) || fifo.isEmpty(status)) break;
         if (wait.isWaitAllowed() && hasTimedOut(379, status)) break;
-        fifo.read(samples + oldest * width, width, status);
+        if (!takeSample(samples + oldest * width, status)) break;
         oldest = (oldest + 1) % count;
     }
     std::rotate(samples, samples + oldest * width, samples + count * width);

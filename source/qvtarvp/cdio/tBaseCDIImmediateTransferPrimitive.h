@@ -28,6 +28,7 @@ public:
 
 private:
     bool waitForSample(tStatus2& status); // false after a time-out
+    bool takeSample(u8* target, tStatus2& status);
     void replaceByNewest(u8* samples, u32 count, tStatus2& status);
     void checkFIFO(tStatus2& status);
 

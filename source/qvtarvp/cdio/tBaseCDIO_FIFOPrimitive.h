@@ -61,6 +61,7 @@ public:
     virtual void disableInterrupts(tStatus2& status);
     virtual void removeHandlers(); // ends what is still armed or running
 
+    bool isArmed() const { return state.get() == kArmed; }
     bool isReady() const; // false when it was committed without a primary mode flag
 
     // One of them, also at interrupt time. Buffer error and overrun go off together.
@@ -118,7 +119,6 @@ private:
     };
 
     bool isInstalled(tCDIOInterrupt kind) const;
-    bool isArmed() const { return state.get() == kArmed; }
 
     const tDirectionRow& direction;
     const tCorrelatedDigitalCaps& caps;

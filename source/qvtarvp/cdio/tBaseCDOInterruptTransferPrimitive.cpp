@@ -61,6 +61,8 @@ void tBaseCDOInterruptTransferPrimitive::start(tStatus2& status)
     if (status.code < 0) return;
     beginAgain();
     fifo.start(status);
+    // A FIFO that asked for samples while there was no run has been silenced.
+    if (fifo.isArmed()) fifo.enableInterrupt(kCDIOData, status);
 }
 
 void tBaseCDOInterruptTransferPrimitive::stop(tStatus2& status)
@@ -82,8 +84,11 @@ void tBaseCDOInterruptTransferPrimitive::stopFIFO(tStatus2& status)
 u32 tBaseCDOInterruptTransferPrimitive::onInterrupt(tCDIOInterrupt kind, tStatus2&)
 {
     if (kind == kCDIOOverrun) return 1;
-    if (run.isOver()) return 0; // about to be stopped
     tStatus2 status;
+    if (run.isOver()) { // nobody fills the FIFO, which would ask for ever
+        fifo.disableInterrupt(kind, status);
+        return 0;
+    }
     const bool isWriterAhead = moveSamples(status);
     const bool isLast = countMissing() == 0;
     const tCDIOInterrupt next = isWriterAhead ? kCDIOData : kCDIOEmpty;

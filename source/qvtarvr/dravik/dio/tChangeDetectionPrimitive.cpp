@@ -252,7 +252,7 @@ u32 tChangeDetectionPrimitive::read(u32 count, u32 timeoutMs, void* buffer, cons
             break;
         }
         const u8* sample = waitForSample(timeoutMs, status);
-        if (!sample) return 0;
+        if (!sample) break; // what came before is the caller's
         for (u32 byte = 0; byte < size; ++byte) *target++ = mask ? sample[byte] & mask[byte] : sample[byte];
         ++samples;
         finished = ++samplesRead >= settings.sampleLimit && settings.stopAfterLimit;
