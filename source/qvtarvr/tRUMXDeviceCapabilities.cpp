@@ -30,18 +30,13 @@ void tRUMXDeviceCapabilities::initialize(iTaskFacade* task, IholqObjectEZPtr dev
     take(*record);
 }
 
-void tRUMXDeviceCapabilities::takeDigitalKind(u32 kind)
-{
-    if (kind > 6) return;
-    const bool hasFirst = kind >= 1 && kind <= 5;
-    firstDigitalFlag = hasFirst;
-    if (hasFirst) secondDigitalFlag = kind == 2 || kind == 3;
-}
-
 void tRUMXDeviceCapabilities::take(const tDeviceCapabilityRecord& record)
 {
     productID = record.productID;
-    if (record.digital) takeDigitalKind(record.digital->digitalKind);
+    if (record.digital) {
+        firstDigitalFlag = record.digital->digitalKind != kNoStates;
+        if (firstDigitalFlag) secondDigitalFlag = record.digital->digitalKind != kStatesOfAllPorts;
+    }
     if (record.chain && *record.chain && **record.chain) chainWord = (**record.chain)->value;
     if (record.extra && record.extra->counter) counterValue = *record.extra->counter;
 }

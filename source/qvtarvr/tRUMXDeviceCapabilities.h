@@ -35,7 +35,6 @@ public:
 
 private:
     void take(const tDeviceCapabilityRecord& record);
-    void takeDigitalKind(u32 kind);
 
     u32 firstDigitalFlag = 0;
     u32 secondDigitalFlag = 1;

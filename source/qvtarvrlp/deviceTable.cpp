@@ -21,12 +21,12 @@ static constexpr tDigitalPortCaps kPorts32[] = {{32, kBidirectionalPort, kCorrel
 
 static constexpr tDigitalCaps kDigitalVariants[] = {
     // ports, signal conditioning, digital kind
-    {kFixedPorts, 0, 0}, // A
-    {kPorts8, 1, 1},     // B
-    {kPorts2, 0, 1},     // C
-    {kPorts32, 1, 1},    // D
-    {kFixedPorts, 0, 2}, // E
-    {kFixedPorts, 0, 3}, // F
+    {kFixedPorts, 0, kNoStates},              // A
+    {kPorts8, 1, kStatesOfAllPorts},          // B
+    {kPorts2, 0, kStatesOfAllPorts},          // C
+    {kPorts32, 1, kStatesOfAllPorts},         // D
+    {kFixedPorts, 0, kStatesOfOutputs},       // E
+    {kFixedPorts, 0, kStatesOfDrivenOutputs}, // F
 };
 
 static constexpr tCorrelatedDigitalClasses kCorrelatedClasses{

@@ -25,10 +25,18 @@ struct tDigitalPortCaps {
     u32 isCorrelated;        // the port has a sample clock
 };
 
+// Which lines come up in a state that the board has stored.
+enum tDigitalKind : u32 {
+    kNoStates = 0,
+    kStatesOfAllPorts = 1,
+    kStatesOfOutputs = 2,
+    kStatesOfDrivenOutputs = 3, // they cannot be switched off
+};
+
 struct tDigitalCaps {
     std::span<const tDigitalPortCaps> ports; // by subdevice number
     u32 hasSignalConditioningLines;          // control lines towards a signal-conditioning chassis
-    u32 digitalKind;                         // 1 to 3: the board stores power-up states
+    tDigitalKind digitalKind;
 };
 
 struct tCorrelatedDigitalClasses {

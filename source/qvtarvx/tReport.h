@@ -2,7 +2,7 @@
 //
 //     kSource.report(status, -200262, 83, tReport().attribute(triggerType).attribute(sampleTimingType));
 //
-// An attribute gives its id (43) and its value (83). A failure to add an item stays out of the status.
+// An attribute gives its id and its value. A failure to add an item stays out of the status.
 #pragma once
 
 #include "includes/qvhavr/tErrorSource.h"
@@ -39,7 +39,7 @@ public:
         return property(attributeID).item(valueKey, nQVKWAL100::tEnumPropertyReportable{attributeID, value});
     }
 
-    // An attribute that takes part in a conflict (166 and 83).
+    // An attribute that takes part in a conflict.
     tReport& conflict(i32 attributeID, const auto& value)
     {
         return property(attributeID, kConflictItem).item(kValueItem, value);
@@ -90,7 +90,7 @@ private:
     tStatus2 scratch;
 };
 
-// Attributes whose values contradict each other (43 and 25).
+// Attributes whose values contradict each other.
 class tConflictReport : public tReport {
 public:
     tConflictReport() : tReport(kConflictingValueItem) {}

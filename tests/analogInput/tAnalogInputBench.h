@@ -44,8 +44,8 @@ struct tAnalogInputBench : tOpenedBoard {
                          .posttriggerSamples = scans};
         timing.applyTriggers = 1;
         timing.triggers = {};
-        timing.triggers.word2 = 1;           // conversions count ticks of 20 MHz,
-        timing.triggers.scanEnd.source = 19; // and a scan ends with the entry marked last
+        timing.triggers.fastConvertTimebase = 1; // conversions count ticks of 20 MHz,
+        timing.triggers.scanEnd.source = 19;     // and a scan ends with the entry marked last
         subsystem.transferMechanism = mechanism;
         apply();
     }

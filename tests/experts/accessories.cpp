@@ -4,6 +4,8 @@
 #include "tests/experts/tConnectedAccessory.h"
 #include "tests/support/tUserTask.h"
 
+#include <optional>
+
 using namespace nQVBEVA100;
 
 TEST(Accessories, ServeTheInputsOfTheirConnector)
@@ -57,6 +59,40 @@ TEST(Accessories, ChannelsHaveTheTerminalsOfTheirAccessory)
 
     EXPECT_EQ(task.start(), 0) << task.report();
     EXPECT_NEAR(task.read(1).at(0), 1.25, 0.01) << task.report();
+}
+
+// With and without a terminal block, before the first verification and while the task is committed.
+TEST(Accessories, TerminalsFollowTheChannel)
+{
+    struct tCase {
+        const char16_t* input;
+        i32 configuration;
+        const char16_t *positive, *negative, *onBlock;
+    };
+    constexpr tCase kCases[] = {
+        {u"Dev1/ai3", kDifferentialPair, u"30", u"60", u"60"},
+        {u"Dev1/ai3", kReferenced, u"30", u"AIGND/3", u"64"},
+        {u"Dev1/ai2", kReferenced, u"65", u"AIGND/2", u"32"},
+        {u"Dev1/ai2", kNonReferenced, u"65", u"", u""},
+    };
+    tDrivenBoard board(kModelQ318);
+    for (const bool hasBlock : {false, true}) {
+        std::optional<tConnectedAccessory> block;
+        if (hasBlock) block.emplace(0x44A, 0);
+        tUserTask task(u"Dev1/ai5", kAnalogInputChannel);
+        for (const bool isCommitted : {false, true}) {
+            EXPECT_EQ(isCommitted ? task.commit() : 0, 0) << task.report();
+            for (const tCase& row : kCases) {
+                SCOPED_TRACE(testing::Message() << "block " << hasBlock << ", committed " << isCommitted
+                                                << ", row " << &row - kCases);
+                EXPECT_EQ(task.setChannel(kAITerminalConfiguration, row.configuration), 0) << task.report();
+                EXPECT_EQ(task.setChannel(kPhysicalChannel, tWString(row.input)), 0) << task.report();
+                EXPECT_EQ(task.getChannel<tWString>(kPositiveTerminal, u"Dev1/ai5"), row.positive);
+                EXPECT_EQ(task.getChannel<tWString>(kNegativeTerminal, u"Dev1/ai5"),
+                          hasBlock ? row.onBlock : row.negative);
+            }
+        }
+    }
 }
 
 TEST(Accessories, FitTheConnectorsOfTheBoard)

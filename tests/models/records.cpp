@@ -42,9 +42,8 @@ TEST(Records, areFoundByProductID)
         i32 status = 0; // the counter library has a list of its own, and every board stands in it
         EXPECT_TRUE(findCounterDeviceDescriptor(record.productID, status)) << record.modelName;
     }
-    EXPECT_EQ(getCapabilityRecordCount(), 50u);
-    EXPECT_EQ(productIDs.size(), 50u);
-    EXPECT_EQ(names.size(), 50u);
+    EXPECT_EQ(productIDs.size(), getCapabilityRecordCount());
+    EXPECT_EQ(names.size(), getCapabilityRecordCount());
 
     EXPECT_EQ(find(0x7171).modelName, "PCI-Q301");
     EXPECT_EQ(find(0x71BC).modelName, "PCI-Q307 (37-pin)");

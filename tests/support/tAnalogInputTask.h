@@ -174,7 +174,7 @@ protected:
         };
         // No signal comes from outside: the engine runs from its own clock, as soon as it is started.
         timing.runtimeData.applyTriggers = 1;
-        timing.runtimeData.triggers.word2 = 1;
+        timing.runtimeData.triggers.fastConvertTimebase = 1;
         timing.runtimeData.triggers.scanEnd.source = nQVUJP100::kLastOfGroup;
     }
 

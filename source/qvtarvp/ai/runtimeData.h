@@ -85,7 +85,7 @@ inline constexpr i32 kKeptConvertTimer = 0x7FFF0000; // convert clock: the timer
 inline constexpr i32 kLastOfGroup = 19;              // source of a scan end: the entry marked last
 struct tAITriggerRecord {
     tAISignal convertClock;
-    i32 word2 = 0;
+    i32 fastConvertTimebase = 0;
     tAITrigger sampleClock;
     tAITrigger scanEnd;
     tAISignal sampleClockTimebase;
@@ -96,8 +96,8 @@ struct tAITriggerRecord {
 
     auto fields(auto&& visit)
     {
-        return visit(convertClock, word2, sampleClock, scanEnd, sampleClockTimebase, pauseTrigger,
-                     internalSampleClock, startTrigger, referenceTrigger);
+        return visit(convertClock, fastConvertTimebase, sampleClock, scanEnd, sampleClockTimebase,
+                     pauseTrigger, internalSampleClock, startTrigger, referenceTrigger);
     }
 };
 

@@ -100,7 +100,7 @@ void tAIRoutable::setValue(u32 key, u32 value, tStatus2& status)
         &triggers.referenceTrigger.inverted,
         &triggers.sampleClockTimebase.source,
         &triggers.sampleClockTimebase.inverted,
-        &triggers.word2,
+        &triggers.fastConvertTimebase,
         &triggers.pauseTrigger.source,
         &triggers.pauseTrigger.inverted,
     };

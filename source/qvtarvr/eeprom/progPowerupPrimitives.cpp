@@ -163,11 +163,11 @@ void tDravikSinglePortProgPowerupPrimitive::setPowerupStates(const tPowerupState
 
 tPowerupState* tDravikSinglePortProgPowerupPrimitive::getPowerupStates(u32* count, tStatus2& status)
 {
-    constexpr u32 kAlwaysDriven = 3; // digital kind
     withReadAccess(eeprom, status, [&] {
-        const bool isDriven = read<u32>(eeprom, kDriven, entry, status) != 0;
+        const bool isDriven = read<u32>(eeprom, kDriven, entry, status) != 0 ||
+                              record.digital->digitalKind == kStatesOfDrivenOutputs;
         state = {.present = 1,
-                 .tristateMask = record.digital->digitalKind == kAlwaysDriven || isDriven ? 0 : lineMask,
+                 .tristateMask = isDriven ? 0 : lineMask,
                  .outputValues = fromStored(read<u32>(eeprom, kOutputValues, entry, status))};
     });
     if (status.code < 0) return nullptr;

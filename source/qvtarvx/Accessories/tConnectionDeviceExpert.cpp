@@ -43,7 +43,7 @@ iAttribute* tConnectionChannelExpert::queryChannelAttributePtr(i32 id, tStatus2&
     if (status.code < 0) return nullptr;
     for (tTextAttribute* attribute : {&accessoryName, &positiveTerminal, &negativeTerminal, &connector}) {
         if (attribute->id != id) continue;
-        if (!isWiringDerived) allocating(status.code, [&] { deriveWiring(status); });
+        allocating(status.code, [&] { deriveWiring(status); });
         return status.code >= 0 ? attribute : nullptr;
     }
     return parent ? parent->queryChannelAttributePtr(id, status) : nullptr;
@@ -74,7 +74,6 @@ void tConnectionChannelExpert::deriveWiring(tStatus2& status)
     connector.setCoercedValue(getBoardsText(connector), status);
     negativeTerminal.setCoercedValue(getGroundTerminal(getBoardsText(negativeTerminal), row->groundTerminals),
                                      status);
-    isWiringDerived = status.code >= 0;
 }
 
 // "AIGND/5" names the ground of input 5; the accessory has it at a terminal of its own. What the accessory

@@ -44,7 +44,6 @@ private:
 
     const u32 productID;
     const tDeviceCapabilityRecord* const board;
-    bool isWiringDerived = false;
     tTextAttribute accessoryName{nQVBEVA100::kAccessoryName}, positiveTerminal{nQVBEVA100::kPositiveTerminal},
         negativeTerminal{nQVBEVA100::kNegativeTerminal}, connector{nQVBEVA100::kConnector};
 };

@@ -115,14 +115,10 @@ iAttribute* tAIChannelExpert::queryWiringAttribute(i32 id, tStatus2& status)
 {
     iAttribute* found = nullptr;
     allocating(status.code, [&] {
-        if (!wiring) {
-            auto names = std::make_unique<tAIWiringSubExpert>();
-            names->initialize(site, attributes, status);
-            if (status.code < 0) return;
-            wiring = std::move(names);
-        }
-        if (!wiring->areNamesComputed())
-            wiring->computeTerminalNames(terminal.computeOwnInputCodes(status), status);
+        if (!wiring) wiring = std::make_unique<tAIWiringSubExpert>();
+        wiring->initialize(site, attributes, status);
+        const tWString input = terminal.getWantedChannel(status);
+        wiring->computeTerminalNames(terminal.computeInputCodes(input, status), status);
         found = wiring->getWiringAttribute(id, status);
     });
     return found;

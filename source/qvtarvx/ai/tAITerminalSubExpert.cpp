@@ -168,7 +168,7 @@ void tAITerminalSubExpert::verify(tStatus2& status)
 
     // From now on a change goes through the committal strategy. What was set before takes effect here.
     if (!site->changeHandler) return;
-    const tWString wanted = physicalChannel.isSetByUser() ? getWantedChannel(status) : physicalChannelName;
+    const tWString wanted = getWantedChannel(status);
     checkConfiguration(wanted, status);
     if (status.code < 0) return;
     physicalChannelName = wanted;
@@ -237,6 +237,7 @@ u32 tAITerminalSubExpert::commit(nQVJUV200::tAttributeBase* attribute, tStatus2&
 
 tWString tAITerminalSubExpert::getWantedChannel(tStatus2& status)
 {
+    if (!physicalChannel.isSetByUser()) return physicalChannelName;
     tWString device, channel;
     nQVSOLVCF100::parseFullyQualifiedPhysicalChannel(physicalChannel.getUserDesiredValue(), device, channel,
                                                      status);

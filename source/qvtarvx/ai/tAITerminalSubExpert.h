@@ -22,6 +22,7 @@ public:
     u32 getUsageTypeIndex(tStatus2& status) const;
     tAIMeasurement getMeasurement(tStatus2& status); // without the bridge configuration
     const tWString& getPhysicalChannelName() const { return physicalChannelName; }
+    tWString getWantedChannel(tStatus2& status); // where the next verification moves it
 
     // The channel of that name in the board's capability record; null with -200170.
     const tAIChannelCaps* lookupDescriptor(const tWString& name, tStatus2& status);
@@ -49,7 +50,6 @@ public:
 private:
     u32 getConfigurationIndex(tStatus2& status);
     bool checkPhysicalChannelName(u32 line, tStatus2& status) const;
-    tWString getWantedChannel(tStatus2& status);
     void checkConfiguration(const tWString& name, tStatus2& status);
     bool changePhysicalChannel(const tWString& name, tStatus2& status);
     u32 getNegativeInput(const tAIChannelCaps& input, u32 configuration) const;

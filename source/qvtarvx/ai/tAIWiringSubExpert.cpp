@@ -57,7 +57,6 @@ void tAIWiringSubExpert::computeTerminalNames(const tAIInputCodes& inputs, tStat
         computeQ331Names(inputs, status);
     else
         computeOrdinaryNames(inputs, status);
-    isComputed = status.code >= 0;
 }
 
 void tAIWiringSubExpert::computeOrdinaryNames(const tAIInputCodes& inputs, tStatus2& status)

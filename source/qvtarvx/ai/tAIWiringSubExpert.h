@@ -9,9 +9,8 @@
 namespace nQVUJX100 {
 class tAIWiringSubExpert {
 public:
-    // The map is the channel's.
+    // Blanks all names, since no configuration writes each of them. The map is the channel's.
     void initialize(const tAIChannelSite& newSite, tTARVAttributeMap& newChannel, tStatus2& status);
-    bool areNamesComputed() const { return isComputed; }
     void computeTerminalNames(const tAIInputCodes& inputs, tStatus2& status);
     iAttribute* getWiringAttribute(i32 id, tStatus2& status); // null: the board has no such terminal
 
@@ -33,6 +32,5 @@ private:
     tTextAttribute quarterBridge{nQVBEVA100::kQuarterBridgeTerminal};
     tTextAttribute positiveCurrentExcitation{nQVBEVA100::kPositiveCurrentExcitation},
         negativeCurrentExcitation{nQVBEVA100::kNegativeCurrentExcitation};
-    bool isComputed = false;
 };
 }

@@ -111,7 +111,7 @@ void tBaseAITimingControllerPrimitive::programScans(tStatus2& status)
         chip.set(aiControl.fastConvertTimebase, 1, status);
         return resetScans(status);
     }
-    chip.set(aiControl.fastConvertTimebase, isNonZeroOne(triggers.word2), status);
+    chip.set(aiControl.fastConvertTimebase, isNonZeroOne(triggers.fastConvertTimebase), status);
     chip.set(aiControl.ownScanClock, isNonZeroOne(triggers.internalSampleClock), status);
     chip.set(aiControl.pauseSource, encodeTimebaseDivisorAlt(triggers.pauseTrigger.source), status);
     chip.set(aiControl.pausePolarity, triggers.pauseTrigger.inverted, status);
@@ -140,7 +140,7 @@ void tBaseAITimingControllerPrimitive::programRecord(tStatus2& status)
     chip.set(aiTiming.singleRecord, 0, status);
 
     if (timing.timingMode < kSampleClocked) {
-        chip.set(aiTiming.timebase, triggers.word2 ? kFastTimebase : timebase, status);
+        chip.set(aiTiming.timebase, triggers.fastConvertTimebase ? kFastTimebase : timebase, status);
         chip.set(aiTiming.timebasePolarity, 0, status);
         chip.set(aiControl.bit9, 0, status);
         chip.set(aiControl.bit10, 0, status);

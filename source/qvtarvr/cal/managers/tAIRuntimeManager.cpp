@@ -88,7 +88,7 @@ void tAIRuntimeManager::applyDefaultSettings(tStatus2& status)
     counts.conversionDivisor = 20;
     counts.startDelay = 500;
     applyTriggers = 1; // no signal comes from outside
-    triggers.word2 = 1;
+    triggers.fastConvertTimebase = 1;
     triggers.scanEnd.source = nQVUJP100::kLastOfGroup;
 
     subsystem.runtimeData.transferMechanism =

@@ -218,9 +218,6 @@ void tDriverBoard::lendCalibration(tStatus2&)
 
 // ----------------------------------------------------------------------------------------- power-up states
 
-// Other kinds of boards need nothing.
-enum tDigitalKind : u32 { kNoStates, kAllPorts, kOutputPort, kDrivenOutputPort };
-
 void tDriverBoard::lendPowerupStates(tStatus2& status)
 {
     using namespace nQVLUD000;
@@ -230,15 +227,16 @@ void tDriverBoard::lendPowerupStates(tStatus2& status)
     auto* eeprom = device->calibrationFunctions.eepromFront.get();
 
     switch (record.digital->digitalKind) {
-    case kAllPorts: {
+    case kNoStates: break;
+    case kStatesOfAllPorts: {
         const auto ports = record.digital->ports;
         const bool isSmall = ports[0].lineCount == 2 && ports[1].lineCount == 8;
         powerupPrimitive =
             std::make_unique<tDravikProgPowerupPrimitive>(*eeprom, record, isSmall ? 2 : 3, status);
         break;
     }
-    case kOutputPort:
-    case kDrivenOutputPort:
+    case kStatesOfOutputs:
+    case kStatesOfDrivenOutputs:
         powerupPrimitive = std::make_unique<tDravikSinglePortProgPowerupPrimitive>(
             *eeprom, record, kEntry, kPort, record.usesEndpoints ? kSplitWidth : 0);
     }
@@ -258,7 +256,6 @@ void tDriverBoard::applyPowerupStates(tStatus2& status)
 // inputs.
 void tDriverBoard::initializeLines(tStatus2& status)
 {
-    if (device->capabilityRecord->digital->digitalKind > kDrivenOutputPort) return;
     u32 count = 0;
     tPowerupState* first = powerupPrimitive ? powerupPrimitive->getPowerupStates(&count, status) : nullptr;
     if (status.code < 0) return;

@@ -160,8 +160,7 @@ void tDriverClient::setAttribute(i32, const nQVBIM100::iValue&, tStatus2& status
 
 bool tDriverClient::hasPowerupStates() const
 {
-    return record && record->digital && record->digital->digitalKind >= 1 &&
-           record->digital->digitalKind <= 3;
+    return record && record->digital && record->digital->digitalKind != kNoStates;
 }
 
 void tDriverClient::getPowerupExpertClassName(std::string& name, tStatus2& status)
