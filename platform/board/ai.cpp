@@ -98,12 +98,18 @@ bool tAnalogInput::startsWhenArmed() const
     return source.code == kImmediately && source.inverted;
 }
 
+bool tAnalogInput::isCompared() const
+{
+    return all.written.isSet(kComparatorMode, 3) && all.written.get(kComparatorSource, 0, 2) == 0;
+}
+
 void tAnalogInput::arm()
 {
     stop();
     position = repeats = 0;
     recordEnded = false;
     state = kArmed;
+    if (isCompared()) all.clocks.settleComparator(); // idle inputs hide their signal from it
     if (startsWhenArmed()) start(nSimulation::now());
 }
 
@@ -201,9 +207,7 @@ bool tAnalogInput::convert(u64 time)
     if (!entry) return false;
     if (entry->mode != kNoSample) {
         const double signal = measure(*entry, time), range = getRange(*entry);
-        const bool isWatched =
-            all.written.isSet(kComparatorMode, 3) && all.written.get(kComparatorSource, 0, 2) == 0;
-        if (isWatched) all.clocks.compare(signal, range);
+        if (isCompared()) all.clocks.compare(signal, range);
         store(encode(signal, range));
     }
     const u32 count = all.written.isSet(kAIMode2, 12) ? all.written.getCount(kAIRepeats) : 1;

@@ -102,15 +102,20 @@ void tClocks::updateComparator()
     const bool isArmed =
         all.written.isSet(kComparatorMode, 3) && all.written.get(kComparatorSource, 0, 2) != kOff;
     if (isArmed) {
-        if (comparatorAlarm.isSet()) return;
-        isComparatorSettling = true; // a level that is there already makes no edge
-        pollComparator();
-        isComparatorSettling = false;
+        if (!comparatorAlarm.isSet()) settleComparator();
         return;
     }
     comparatorAlarm.cancel();
     all.signals.setLevel(tSignals::kComparator, false);
     all.digital.updatePFI();
+}
+
+// A level that is there already makes no edge.
+void tClocks::settleComparator()
+{
+    isComparatorSettling = true;
+    pollComparator();
+    isComparatorSettling = false;
 }
 
 // Watches the lines that are never converted, and between scans the first entry: the multiplexer rests there,
@@ -138,7 +143,7 @@ void tClocks::compare(double signal, double range)
     const bool isAbove = signal > getThreshold(kComparatorHigh);
     const bool isBelow = signal < getThreshold(kComparatorLow);
 
-    bool level = all.signals.getLevel(tSignals::kComparator);
+    bool level = all.signals.getLevel(tSignals::kComparator) && !isComparatorSettling;
     switch (written.get(kComparatorMode, 0, 3)) {
     case 0: level = isBelow; break;
     case 1: level = isAbove; break;

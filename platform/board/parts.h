@@ -339,6 +339,7 @@ struct tClocks {
     void updatePLL();
     bool isPLLLocked() const;
     void updateComparator(); // after a write
+    void settleComparator();
     void pollComparator();
     void compare(double signal, double range);
 
@@ -398,6 +399,7 @@ struct tAnalogInput {
     bool convert(u64 time); // true when the scan ends with this conversion
 
     bool startsWhenArmed() const;
+    bool isCompared() const; // the analog trigger watches the entry that is converted
     tSource getSource(u32 reg, u32 lowBit, u32 polarityBit) const;
     const tEntry* getEntry() const; // the one that the converter looks at; null: nothing to convert
     double measure(const tEntry& entry, u64 time) const;

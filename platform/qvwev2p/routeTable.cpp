@@ -118,8 +118,14 @@ std::vector<tRouteWrite> connectPFILine(u32 line, tName source)
     constexpr u32 kFirstSourceRegister = 87, kDirectionRegister = 44;
     const auto signal = findCode(kSignals, source);
     if (!signal) return {};
-    return {{kChip, getFieldKey(kFirstSourceRegister + line / 3, 1 + line % 3), *signal, 0},
-            {kChip, getFieldKey(kDirectionRegister, 1 + line), 1, 0}};
+    std::vector<tRouteWrite> writes{
+        {kChip, getFieldKey(kFirstSourceRegister + line / 3, 1 + line % 3), *signal, 0},
+        {kChip, getFieldKey(kDirectionRegister, 1 + line), 1, 0}};
+    // Where directions are fixed, one switch connects all outputs. It stays on: static ones need it, too.
+    constexpr u32 kFirstFixedOutput = 6, kLastFixedOutput = 9, kFixedOutputsRegister = 173;
+    if (line >= kFirstFixedOutput && line <= kLastFixedOutput)
+        writes.push_back({kConnector, getFieldKey(kFixedOutputsRegister, 1), 1, 1});
+    return writes;
 }
 
 std::vector<tRouteWrite> connectBackplaneLine(u32 line, tName source)

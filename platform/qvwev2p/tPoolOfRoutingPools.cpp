@@ -10,7 +10,8 @@ namespace nQVWEV210 {
 using nQVDOSK100::tBrokerObject, nQVWEV230::iReferenceCountingTopography;
 
 namespace {
-constexpr u32 kEntriesOfRole[] = {70, 15, 8, 2}; // a routable's entry count tells its role, see tRoutableRole
+// A routable's entry count tells its role, see tRoutableRole.
+constexpr u32 kEntriesOfRole[] = {70, 15, 8, 2, 10};
 
 // Field 0 of registers 44 and 87 to 92 of the chip: the selectors of its terminals.
 const std::vector<tRouteValue> kIdleRoutes{{0x2C, 0}, {0x57, 0}, {0x58, 0}, {0x59, 0},

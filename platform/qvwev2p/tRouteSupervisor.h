@@ -8,7 +8,13 @@
 #include <vector>
 
 namespace nQVWEV220 {
-enum tRoutableRole : u32 { kChip, kAnalogInput, kAnalogOutput, kPLL };
+enum tRoutableRole : u32 {
+    kChip,
+    kAnalogInput,
+    kAnalogOutput,
+    kPLL,
+    kConnector // the chip once more, on boards whose digital lines have fixed directions
+};
 
 struct tRouteWrite {
     u32 role; // tRoutableRole

@@ -130,6 +130,35 @@ TEST(AnalogInputTriggers, StartWithTheFirstSample)
     }
 }
 
+// Between two runs nobody sees the channel: the next one begins above the level, too, or half way back to it.
+TEST(AnalogInputTriggers, WaitInEachRunForTheNextEdgeOfTheChannel)
+{
+    constexpr u32 kRamp = 16; // milliseconds
+    struct {
+        u32 scans;
+        double hysteresis;
+    } constexpr kCases[] = {{100, 0}, {20, 3}};
+    tTriggerBench bench;
+    bench.beginRamps();
+    for (const auto& [scans, hysteresis] : kCases) {
+        tInputTask task(u"Dev1/ai0");
+        task.setClock(kFinite, 10000, scans);
+        set(task, kStart, {"", kAnalogEdge, kRising, 4, 0, u"Dev1/ai0"});
+        task.expectGood(task.setTiming(kStart.hysteresis, hysteresis));
+        for (u32 pause = 0; pause < kRamp; ++pause) {
+            SCOPED_TRACE(testing::Message() << scans << " scans, after " << pause << " ms");
+            ASSERT_EQ(task.start(), 0) << task.report();
+            const u64 begin = nSimulation::now();
+            const std::vector<double> values = task.read(scans);
+            ASSERT_EQ(task.status.code, 0) << task.report();
+            EXPECT_NEAR(values[0], 4, kMargin);
+            EXPECT_LT(nSimulation::now() - begin, (kRamp + scans / 10 + 1) * bench.kMillisecond);
+            task.stop();
+            bench.wait(pause * bench.kMillisecond);
+        }
+    }
+}
+
 TEST(AnalogInputTriggers, ReferenceStandsBehindThePretriggerScans)
 {
     constexpr u32 kBefore = 30, kScans = 100;

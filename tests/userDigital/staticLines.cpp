@@ -161,6 +161,8 @@ TEST(StaticLinesTask, TakesAFixedOutputWithItsFirstValue)
     second.put({~0u});
     EXPECT_EQ(bench.board.getPFI() >> 6, 3u);
     EXPECT_EQ(*bench.board.lastWrite(kSourcesOfPFI6To8) & 0x7C00, ofPFI8);
+    exporting.uncommit();
+    EXPECT_EQ(bench.board.getPFI() >> 6, 3u);
 }
 
 TEST(StaticLinesTask, RefusesWhatItsLinesCannotDoTogether)

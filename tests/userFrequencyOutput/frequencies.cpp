@@ -125,13 +125,15 @@ TEST(FrequencyOutputOfEachModel, HasALineOfTheConnector)
     for (const tDeviceCapabilityRecord* model : getRecords()) {
         SCOPED_TRACE(model->modelName);
         const std::span<const tDigitalPortCaps> ports = model->digital->ports;
-        const char16_t* const line = ports[0].lineCount == 6   ? u"/Dev1/PFI8"
-                                     : ports[0].lineCount == 2 ? u"/Dev1/PFI5"
-                                                               : u"/Dev1/PFI14";
+        const auto [line, name] = ports[0].lineCount == 6   ? std::pair(8, u"/Dev1/PFI8")
+                                  : ports[0].lineCount == 2 ? std::pair(5, u"/Dev1/PFI5")
+                                                            : std::pair(14, u"/Dev1/PFI14");
         tDrivenBoard bench(modelOf(*model));
+        bench.board.setPFI(0xFFFF, 0xFFFF); // but for the pins that the board drives
         tUserTask task(kChannel, kFrequencyOutputChannel);
         ASSERT_EQ(task.start(), 0) << task.report();
-        EXPECT_EQ(task.getChannel<tWString>(kFrequencyTerminal, kChannel), tWString(line));
+        EXPECT_EQ(task.getChannel<tWString>(kFrequencyTerminal, kChannel), tWString(name));
+        EXPECT_FALSE(bench.board.getPFI() >> line & 1);
         EXPECT_EQ(task.stop(), 0) << task.report();
     }
 }
