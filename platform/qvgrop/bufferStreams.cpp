@@ -167,6 +167,7 @@ public:
     {
         tPlainSupervisor::control(code, in, out, status);
         if (status.code < 0) return;
+        if (code == nQVDOSK100::kStart) buffer->start();
         if (code == nQVDOSK100::kStop) buffer->restart();
         if (code == nQVDOSK100::kCommit)
             buffer->configure(settings.mainBufferSizeInSampleAggregates, settings.sampleAggregateSizeInBytes,

@@ -54,9 +54,16 @@ void tDMATransferCoordinator::stop(tStatus2&)
     nSimulation::attachDMAPort(*bus, static_cast<i32>(channel->getNumber()), nullptr);
 }
 
-// Callers hold their locks: this must not wait.
+// Callers hold their locks: this must not wait. The board does not notice that only the last sample is
+// missing.
 u32 tDMATransferCoordinator::endOfTransfer(const tStatus2& reason, tStatus2& status)
 {
+    constexpr i32 kRanOut = -200016;
+    if (isOutput && done < total && reason.code == 0) {
+        tStatus2 missing;
+        missing.code = kRanOut;
+        return buffer.endOfTransfer(missing, status);
+    }
     return buffer.endOfTransfer(reason, status);
 }
 

@@ -25,6 +25,7 @@ public:
     void configure(u32 sampleAggregates, u32 aggregateBytes, u64 totalSampleAggregates, u32 reuse, tStatus2&);
     void release(); // frees the ring; until the next `configure` a wait answers 0 without an error
     void setSoftwareActions(nQVDOSK110::iSoftwareActionStreamWritable*); // null: nothing is posted
+    void start() { isOld = false; } // of an output: what is written from here on joins the repeated data
     // After the stop of an output: forgets the end. Repeated data begins anew, until new data is written in
     // its place; of all other only what was written after the end is left, for the next run.
     void restart();

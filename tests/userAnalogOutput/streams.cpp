@@ -107,6 +107,7 @@ TEST_F(OutputStream, LeavesNothingOfAStoppedRunToTheNext)
         ASSERT_EQ(task->start(), 0) << task->report();
         EXPECT_EQ(write(10 * kScans, 5 * kScans), 0) << task->report();
         EXPECT_EQ(task->stop(), 200010);
+        EXPECT_GE(task->waitUntilDone(), 0) << "nothing was missing";
 
         for (u32 piece = 0; piece < 3; ++piece) ASSERT_EQ(write(kScans * piece, kScans), 0) << task->report();
         bench.board.outputs.clear();
@@ -133,5 +134,30 @@ TEST_F(OutputStream, KeepsWhatIsWrittenForTheNextRunBeforeTheStop)
             EXPECT_EQ(task->stop(), 0) << task->report();
         }
     }
+}
+
+// However few they are, and although all would fit into the FIFO.
+TEST_F(OutputStream, TellsWhenSamplesOfAFiniteRunAreMissing)
+{
+    constexpr struct {
+        i32 mechanism, code;
+    } kCases[] = {{kTransferByDMA, -200016}, {kTransferByInterrupt, -200290}};
+    constexpr u32 kScans = 300;
+    for (const auto& row : kCases)
+        for (const u32 missing : {0, 1, 2}) {
+            SCOPED_TRACE(testing::Message() << row.mechanism << ' ' << missing);
+            prepare({.mechanism = row.mechanism, .total = kScans});
+            for (u32 run = 0; run < 2; ++run) {
+                bench.board.outputs.clear();
+                ASSERT_EQ(write(run, kScans - missing), 0) << task->report();
+                ASSERT_EQ(task->start(), 0) << task->report();
+                EXPECT_EQ(task->waitUntilDone(), missing ? row.code : 0) << task->report();
+                expectAll(kScans - missing, run);
+                if (missing) {
+                    EXPECT_EQ(write(0, missing), row.code) << "it comes too late";
+                }
+                EXPECT_EQ(task->stop(), 0) << task->report();
+            }
+        }
 }
 }

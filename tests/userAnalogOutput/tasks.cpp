@@ -471,6 +471,31 @@ TEST_F(OutputTask, BeginsEachRunWithTheWaveformWrittenForIt)
         }
 }
 
+// In each run; the others keep their places.
+TEST_F(OutputTask, TakesNewSamplesForAPartOfItsWaveform)
+{
+    constexpr u32 kScans = 100, kPart = 10, kStillOnTheirWay = 8200; // at most a FIFO of old samples
+    for (const i32 mechanism : {kTransferByDMA, kTransferByInterrupt}) {
+        makeClocked(kContinuous, kScans);
+        set(kAOTransferMechanism, mechanism);
+        std::vector<double> waveform = bench.makeSine(kScans, 1);
+        ASSERT_EQ(task->write(waveform), 0) << task->report();
+        for (const u32 run : {0, 1, 2}) {
+            SCOPED_TRACE(testing::Message() << mechanism << ", run " << run);
+            bench.board.outputs.clear();
+            ASSERT_EQ(task->start(), 0) << task->report();
+            if (run > 0) {
+                const std::vector<double> part(kPart, run);
+                EXPECT_EQ(task->write(part), 0) << task->report();
+                std::ranges::copy(part, waveform.begin() + (run - 1) * kPart);
+            }
+            bench.wait((kStillOnTheirWay + 2 * kScans + 1) * 100 * tDrivenBoard::kMicrosecond);
+            bench.expectWaveform(waveform, 1, 2 * kScans, kStillOnTheirWay);
+            EXPECT_EQ(task->stop(), 0) << task->report();
+        }
+    }
+}
+
 TEST_F(OutputTask, ChangesAllOutputsTogether)
 {
     task = bench.makeTask(2);

@@ -14,7 +14,7 @@
 namespace nQVUJP100 {
 class tAORun {
 public:
-    enum tEnd : u32 { kNotOver, kPlayed, kFailed, kStopped };
+    enum tEnd : u32 { kNotOver, kPlayed, kFailed, kStopped, kStoppedEarly }; // the last: a finite run
     struct tError {
         i32 code;
         u32 line;

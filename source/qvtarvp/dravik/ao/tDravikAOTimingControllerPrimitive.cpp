@@ -106,8 +106,7 @@ void tBaseAOTimingControllerPrimitive::start(tStatus2& status)
 void tBaseAOTimingControllerPrimitive::stop(tStatus2& status)
 {
     const u32 end = endRun(true, status);
-    if (end == tAORun::kStopped && options.sampleMode == kAOFinite && !options.withoutFIFO)
-        reportEarlyStop(status);
+    if (end == tAORun::kStoppedEarly && !options.withoutFIFO) reportEarlyStop(status);
 }
 
 void tBaseAOTimingControllerPrimitive::reportEarlyStop(tStatus2& status) const
@@ -173,7 +172,7 @@ u32 tBaseAOTimingControllerPrimitive::endRun(bool withFIFO, tStatus2& status)
     if (run.getEnd() != tAORun::kPlayed) { // else the engine stands by itself
         dropped([&](tStatus2& scratch) { helper.stopAOAtomic(scratch); });
         dropped([&](tStatus2& scratch) { noteEnd(scratch); }); // the chip may have been faster
-        run.finish(tAORun::kStopped);
+        run.finish(options.sampleMode == kAOFinite ? tAORun::kStoppedEarly : tAORun::kStopped);
     }
     const u32 end = run.getEnd();
     if (withFIFO && !options.withoutFIFO) fifo.disarm(status);

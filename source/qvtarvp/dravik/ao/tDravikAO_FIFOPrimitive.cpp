@@ -285,6 +285,7 @@ u32 tBaseAO_FIFOPrimitive::onWantsData()
 void tBaseAO_FIFOPrimitive::tellEnd(tStatus2& status)
 {
     if (run.error.code) kSource.report(run.reason, run.error.code, run.error.line);
+    if (run.getEnd() == tAORun::kStoppedEarly) reportCode(&run.reason.code, 200010);
     if (!dataSource) return status.merge(run.reason);
     merged(status, [&](tStatus2& scratch) { dataSource->forward(run.reason, scratch); });
 }
