@@ -28,6 +28,7 @@ struct tChannelNameAttributeSerializationStrategy {};
 
 namespace nExport {
 enum tKind : u16 { kI32 = 1, kU32, kU64, kDouble, kText, kI32List, kDoubleList, kTextList };
+constexpr u16 kIsChosenDefault = 0x8000; // beside the kind: the user wants what is the default, too
 
 constexpr tKind kindOf(const i32&)
 {
@@ -248,13 +249,16 @@ public:
         coercedValue = std::move(copies[2]);
     }
 
+    // What an expert has derived stays behind: the task that is loaded derives its own.
     void exportUserDesiredValue(iObjectWriter& writer, tStatus2& status) const override
     {
         if (status.code < 0) return;
-        writer.writeU16(nExport::kindOf(userDesiredValue), status.code);
+        const T& value = isSetByUser() ? userDesiredValue : defaultValue;
+        const u16 mark = isSetByUser() && value == defaultValue ? nExport::kIsChosenDefault : 0;
+        writer.writeU16(nExport::kindOf(value) | mark, status.code);
         writer.writeI32(id, status.code);
-        writer.writeU32(nExport::sizeOf(userDesiredValue), status.code);
-        nExport::write(userDesiredValue, writer, status.code);
+        writer.writeU32(nExport::sizeOf(value), status.code);
+        nExport::write(value, writer, status.code);
     }
     void importUserDesiredValue(iObjectReader& reader, tStatus2& status) override
     {
@@ -263,15 +267,17 @@ public:
         const i32 attributeID = reader.readI32(status.code);
         const u32 size = reader.readU32(status.code);
         if (status.code < 0) return;
-        if (kind != nExport::kindOf(userDesiredValue) || attributeID != id) return reportForeign(status);
+        const bool isChosen = kind & nExport::kIsChosenDefault;
+        if ((kind & ~nExport::kIsChosenDefault) != nExport::kindOf(userDesiredValue) || attributeID != id)
+            return reportForeign(status);
 
         T value{};
         if (!copying(status, [&] { nExport::read(value, size, reader, status.code); })) return;
         if (status.code < 0) return;
         if (nExport::sizeOf(value) != size) return reportForeign(status);
-        // A default travels like any value, but nobody has chosen it. It need not even lie in the range.
+        // A default without the mark is nobody's choice. It need not even lie in the range.
         const bool isUntouched = state == kDefault || state == kNothingSet;
-        if (!isUntouched || !(value == userDesiredValue)) _setValue(kSetByUser, value, status);
+        if (isChosen || !isUntouched || !(value == userDesiredValue)) _setValue(kSetByUser, value, status);
     }
 
 private:

@@ -136,6 +136,32 @@ TEST(Attributes, travelWithKindAndSize)
     EXPECT_EQ(mode.getUserDesiredValue(), 10388);
 }
 
+TEST(Attributes, areChosenWhenLoadedAsTheyWereWhenSaved)
+{
+    constexpr i32 kByDefault = 10388;
+    const struct {
+        std::vector<u8> saved;
+        u32 state;
+        i32 value;
+    } cases[] = {
+        {{1, 0, 0x47, 0x13, 0, 0, 4, 0, 0, 0, 0x94, 0x28, 0, 0}, kDefault, kByDefault},
+        {{1, 0, 0x47, 0x13, 0, 0, 4, 0, 0, 0, 0x95, 0x28, 0, 0}, kSetByUser, kByDefault + 1},
+        {{1, 0x80, 0x47, 0x13, 0, 0, 4, 0, 0, 0, 0x94, 0x28, 0, 0}, kSetByUser, kByDefault},
+    };
+    for (auto [saved, state, value] : cases) {
+        tStatus2 status;
+        tAttribute<i32> mode{4935};
+        mode.setDefaultValue(kByDefault, status);
+        nQVDOSK100::tFixedSizeControlParameterBlock from(saved.data(), static_cast<u32>(saved.size())),
+            to(14);
+        mode.importUserDesiredValue(from.getObjectReader(), status);
+        EXPECT_EQ(std::pair(mode.getState(), mode.getUserDesiredValue()), std::pair(state, value));
+        mode.exportUserDesiredValue(to.getObjectWriter(), status);
+        EXPECT_EQ(std::vector<u8>(to.getBufferPtr(), to.getBufferPtr() + saved.size()), saved);
+        EXPECT_EQ(status.code, 0);
+    }
+}
+
 TEST(OptionalRanges, areOpenBelowButNotAbove)
 {
     tStatus2 status;

@@ -44,6 +44,7 @@ void tAIChannelExpert::initializeAnalogInput(const tAIChannelSite& newSite, cons
         const auto takeOver = [&](auto tAIChannelExpert::*attribute) {
             (this->*attribute).setDefaultValue((first->*attribute).getUserDesiredValue(), status);
         };
+        filter.enable.setDefaultValue(first->filter.enable.getUserDesiredValue(), status);
         takeOver(&tAIChannelExpert::transferMechanism);
         takeOver(&tAIChannelExpert::attribute6284);
         takeOver(&tAIChannelExpert::requestCondition);

@@ -45,8 +45,9 @@ void tAOChannelExpert::initializeAnalogOutput(const tAOChannelSite& newSite, con
                   {{memoryMapped, "tAOMemoryMappedWriter", board.classes->memoryMapped, number}}, status);
     streamFlavor.reset(nQVFENQ200::tStreamFlavorFactory::createOutputStreamFlavor(status));
 
-    if (!first) return;
+    if (!first) return; // all channels must agree on these, also on what a verification made of them
     const auto takeOver = [&](auto tAOChannelExpert::*attribute) {
+        (this->*attribute).setDefaultValue((first->*attribute).getUserDesiredValue(), status);
         (this->*attribute).setCoercedValue((first->*attribute).getCoercedValue(status), status);
     };
     takeOver(&tAOChannelExpert::transferMechanism);

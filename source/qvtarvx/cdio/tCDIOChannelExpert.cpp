@@ -65,6 +65,19 @@ void tCDIOChannelExpert::initialize(iTaskFacade* newTask, tDigDeviceCapabilities
     busKind = board->getBusKind();
 }
 
+void tCDIOChannelExpert::takeOverTransfer(tCDIOChannelExpert& first, tStatus2& status)
+{
+    tCDIOTransferChoices choices;
+    for (const u32 each : {kInput, kOutput}) {
+        first.visitTransfer(each, choices, [](const auto& attribute, auto& choice) {
+            choice.value = attribute.getUserDesiredValue();
+        });
+        visitTransfer(each, choices, [&](auto& attribute, const auto& choice) {
+            attribute.setDefaultValue(choice.value, status);
+        });
+    }
+}
+
 void tCDIOChannelExpert::compile(tStatus2& status)
 {
     tDigChannelExpert::compile(status);

@@ -36,6 +36,8 @@ public:
     iAttribute* getAttributePtr(i32 id, tStatus2& status) override;          // of both
     tObject* queryChannelExpertInterfaceChainToChild(const tClass& type, tStatus2& status) override;
     void exportChannelAttributes(iObjectWriter& writer, tStatus2& status) override;
+    // What the user wants of the first channel becomes the default of this one: all must agree on it.
+    void takeOverTransfer(tCDIOChannelExpert& first, tStatus2& status);
 
     // Calls `visit` with each transfer attribute of a direction and its place among the choices.
     void visitTransfer(u32 ofDirection, tCDIOTransferChoices& choices, auto&& visit)

@@ -89,6 +89,17 @@ void tCDIODeviceExpert::initializeRoutes(tStatus2& status)
         site, kSampleClockSource, kSampleClockEdge, tOnboardDefault::refused, status);
 }
 
+nQVJUV200::iChannelExpert*
+tCDIODeviceExpert::createChannel(const tWString& name, const nQVJUV200::tPhysicalChannelConfigurationItr& at,
+                                 tStatus2& status)
+{
+    nQVJUV200::iChannelExpert* const created = tTARVDigDeviceExpert::createChannel(name, at, status);
+    if (created && channels.size() > 1)
+        static_cast<tCDIOChannelExpert*>(channels.back())
+            ->takeOverTransfer(static_cast<tCDIOChannelExpert&>(*channels.front()), status);
+    return created;
+}
+
 // --- attributes
 
 iAttribute* tCDIODeviceExpert::queryDeviceAttributePtr(i32 id, tStatus2& status)

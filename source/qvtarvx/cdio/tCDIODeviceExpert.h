@@ -25,6 +25,9 @@ public:
     ~tCDIODeviceExpert() override;
 
     void initialize(iTaskFacade* newTask, IholqObjectEZPtr device, tStatus2& status) override;
+    nQVJUV200::iChannelExpert* createChannel(const tWString& name,
+                                             const nQVJUV200::tPhysicalChannelConfigurationItr& at,
+                                             tStatus2& status) override;
     void compile(tStatus2& status) override;
     void exportDeviceAttributes(iObjectWriter& writer, tStatus2& status) override;
     tObject* queryExpertInterface(const tClass& type, tStatus2& status) override;
