@@ -5,10 +5,13 @@
 #include "source/qvtarvr/driverRequests.h"
 #include "source/qvtarvr/eeprom/eepromCommands.h"
 
+#include <algorithm>
+#include <array>
+
 namespace nQVUJR100 {
 namespace {
 constexpr u32 kProductIDAddress = 0; // 0 there: a new EEPROM
-constexpr u32 kLastHeaderAddress = 0x1E;
+constexpr u32 kLastHeaderAddress = 0x1E, kPasswordsEnd = 756;
 
 void writeWord(tTARVEEPROMRuntimeManager& eeprom, u32 address, u16 value, tStatus2& status)
 {
@@ -16,18 +19,20 @@ void writeWord(tTARVEEPROMRuntimeManager& eeprom, u32 address, u16 value, tStatu
 }
 
 // The product id is written first, its upper byte before the lower one. A process that was killed meanwhile
-// has left the end of the header blank.
+// has left all from the end of the header to the passwords blank.
 bool isEEPROMInitialised(const tDeviceCapabilityRecord& record, tTARVEEPROMRuntimeManager& eeprom,
                          tStatus2& status)
 {
-    u16 productID = 0, lastWord = 0;
+    u16 productID = 0;
+    std::array<u8, kPasswordsEnd - kLastHeaderAddress> rest{};
     withEEPROM(eeprom, kForReading, status, [&] {
         eeprom.readBytes(kProductIDAddress, &productID, sizeof productID, status);
-        eeprom.readBytes(kLastHeaderAddress, &lastWord, sizeof lastWord, status);
+        eeprom.readBytes(kLastHeaderAddress, rest.data(), sizeof rest, status);
     });
     const auto own = static_cast<u16>(record.productID);
     const bool isBegun = productID == own || productID == (own & 0xFF00);
-    return productID != 0 && !(isBegun && lastWord == 0);
+    const bool isRestBlank = std::ranges::all_of(rest, [](u8 byte) { return byte == 0; });
+    return productID != 0 && !(isBegun && isRestBlank);
 }
 
 // Places of the passwords, the two calibrations and the calibration text.

@@ -64,7 +64,7 @@ TEST_F(CalibrationSession, IsOneAtATime)
     expectFree();
 }
 
-TEST_F(CalibrationSession, KeepsAnAdjustmentWhenTheNextOneIsRefused)
+TEST_F(CalibrationSession, KeepsAnAdjustmentWhenTheNextOneFails)
 {
     const tDeviceCapabilityRecord& record = *findCapabilityRecord(model.productID, status.code);
     const struct {
@@ -77,18 +77,25 @@ TEST_F(CalibrationSession, KeepsAnAdjustmentWhenTheNextOneIsRefused)
              const tAIRuntimeManager task(driver, record, status); // has the inputs
              adjust();
          }},
+        {-200546,
+         [&] {
+             board.setInput(0, 0.0); // the reference came loose
+             adjust();
+             board.setInput(0, volts);
+         }},
     };
     for (const auto& [code, adjustAgain] : cases) {
         board.faults.adcGainError /= 2;
-        const tBytes before = getResults(kExternalBase);
         open();
         adjust();
         adjustAgain();
         EXPECT_EQ(takeCode(), code);
         close(kCommit);
         expectClean();
-        EXPECT_NE(getResults(kExternalBase), before);
         expectFree();
+        const tBytes stored = getResults(kExternalBase);
+        calibrateExternally();
+        EXPECT_EQ(stored, getResults(kExternalBase)) << code;
     }
 }
 

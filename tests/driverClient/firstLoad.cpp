@@ -79,6 +79,21 @@ TEST(FirstLoad, IsMadeUpForAfterAKill)
     ADD_FAILURE() << "no header";
 }
 
+// No room for a text: such a header ends as one that was never finished. One byte behind it tells them apart.
+TEST(FirstLoad, KeepsWhatABoardHasBehindItsHeader)
+{
+    constexpr u32 kHeaderEnd = 0x1F, kPasswordsEnd = 756;
+    for (const u32 address : {kHeaderEnd + 1, 484u, kPasswordsEnd - 1}) {
+        SCOPED_TRACE(address);
+        tClientBench bench(setUpEEPROM(kModelQ318));
+        (*bench.bytes)[kHeaderEnd] = 0;
+        (*bench.bytes)[address] = 1;
+        const tEEPROMBytes before = *bench.bytes;
+        EXPECT_EQ(bench.load(), 0);
+        EXPECT_TRUE(std::equal(before.begin(), before.begin() + kPasswordsEnd, bench.bytes->begin()));
+    }
+}
+
 TEST(FirstLoad, CopiesTheCalibrationIntoTheStore)
 {
     tClientBench bench;

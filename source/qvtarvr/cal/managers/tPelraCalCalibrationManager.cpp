@@ -206,10 +206,11 @@ void tPelraCalCalibrationManager::externalCalibrate(double referenceVoltage, tSt
 
     withConnection(status, [&] {
         eeprom->selectSection(kExternalCalibrationSection, status);
+        const tSectionImage before = readSection(kExternalCalibrationSection, status);
         runCalibrator(status, [&](iPelraCalBoardCalibrator& calibrator) {
-            isAdjusted = false; // only now: an attempt that is refused leaves the one before as it is
             calibrator.externalCalibrate(referenceVoltage, status);
         });
+        if (status.code < 0) restoreSection(before); // a good adjustment before this one still counts
     });
     if (status.code == kMissingComponent) kSource.report(status.clear(), -200546, 639);
     if (status.code >= 0) isAdjusted = true;

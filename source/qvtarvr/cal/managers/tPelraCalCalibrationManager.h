@@ -77,7 +77,7 @@ private:
     tSectionImage sessionImage;
     bool isSessionConnected = false;
     bool isAdjustmentAttempted = false; // in this session
-    bool isAdjusted = false;            // by the last one that was not refused
+    bool isAdjusted = false;            // by one of them that went well
     bool hasRoutes = false;             // of the board, reserved
 };
 }
