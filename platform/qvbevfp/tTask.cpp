@@ -7,6 +7,7 @@ namespace nQVTEQ100 {
 tTask::~tTask()
 {
     dropped([&](tStatus2& scratch) { uncommit(scratch); });
+    endWaits();
     destroyExperts();
 }
 
@@ -56,7 +57,9 @@ void tTask::start(tStatus2& status)
     if (status.code >= 0 && running) status.code = -50256;
     commit(status);
     if (status.code < 0) return;
+    endWaits();
     runtime.getSoftwareActions().reset();
+    ofStop.clear();
     send(collect(&iControlProviderExpert::addStartControlOperations, status), status);
     running = status.code >= 0;
     if (!running) cancel(status);
@@ -69,7 +72,10 @@ void tTask::stop(tStatus2& status)
     running = false;
     beginsAnew = true;
     cancelWhile(writes); // the rest of their data belongs to no later run
-    sendAlways(stopOperations, status);
+    merged(status, [&](tStatus2& scratch) {
+        sendAlways(stopOperations, scratch);
+        ofStop = scratch;
+    });
     endDataCalls();
 }
 

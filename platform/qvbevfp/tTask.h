@@ -56,7 +56,7 @@ public:
     u32 write(const void* scans, u32 count, u32 timeoutMs, tStatus2&);
     u32 writeScaled(const double* values, u32 count, u32 timeoutMs, tStatus2&);
     u32 waitForNextSampleClock(double timeoutSeconds, tStatus2&); // 1: late
-    u32 waitUntilDone(u32 timeoutMs, tStatus2&);                  // 1: done
+    u32 waitUntilDone(u32 timeoutMs, tStatus2&);                  // 1: done, or stopped: the code of `stop`
 
     // One thread may read, write or wait while another controls the task. The end of a run ends such a call,
     // too: it answers what it has moved, and an error.
@@ -108,6 +108,7 @@ private:
     void cancel(tStatus2&);                                            // ends deployment, always
     void endDataCalls();
     void cancelWhile(const u32& calls);
+    void endWaits();
     u32 moveOut(const u8* scans, u32 count, u32 timeoutMs, tStatus2&);
     void commitFor(u32 scans, tStatus2&);
     void findData(tStatus2&);
@@ -125,6 +126,8 @@ private:
     u32 endings = 0;         // of the run or of all that is committed, in progress
     u32 dataCalls = 0;       // that use supervisors now
     u32 writes = 0;          // among them
+    u32 waits = 0;           // for the end of a run
+    tStatus2 ofStop;         // of the last run
     std::vector<tControlOperation> stopOperations, uncommitOperations; // of what is committed
 };
 

@@ -169,8 +169,23 @@ u32 tTask::waitForNextSampleClock(double timeoutSeconds, tStatus2& status)
     return late;
 }
 
+// A run that is being stopped tells its end first, and then what the stop has to say about it.
 u32 tTask::waitUntilDone(u32 timeoutMs, tStatus2& status)
 {
-    return runtime.getSoftwareActions().waitUntilDone(timeoutMs, status);
+    const tCounted thisWait(waits);
+    const u32 isDone = runtime.getSoftwareActions().waitUntilDone(timeoutMs, status);
+    if (!isDone) return 0;
+    while (endings > 0) giveTurn();
+    status.merge(ofStop);
+    return 1;
+}
+
+// Whoever waited for the end of the last run hears of it before the next one begins.
+void tTask::endWaits()
+{
+    const auto isDone = [&] {
+        return dropped([&](tStatus2& now) { return runtime.getSoftwareActions().waitUntilDone(0, now); });
+    };
+    while (waits > 0 && isDone()) giveTurn();
 }
 }

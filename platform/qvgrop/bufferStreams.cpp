@@ -117,7 +117,7 @@ public:
     {
         if (code != nQVDOSK100::kStart) return tPlainSupervisor::control(code, in, out, status);
         const bool hasTotal = !settings.isContinuous && !hasReferenceTrigger();
-        buffer->configure(settings.mainBufferSizeInSampleAggregates, settings.sampleAggregateSizeInBytes,
+        buffer->configure(getRingSize(), settings.sampleAggregateSizeInBytes,
                           hasTotal ? settings.totalSampleAggregatesToAcquire : 0,
                           settings.isOverwritingInMainBufferAllowed || hasReferenceTrigger(), status);
     }
@@ -130,8 +130,8 @@ public:
         const u32 scanBytes = getScanBytes();
         if (hasReferenceTrigger()) {
             if (!buffer->waitForEnd(timeoutMs, status)) return 0;
-            // For the first read. What a failed run has left are not the scans around its trigger.
-            const u64 scans = buffer->hasFailed() ? 0 : settings.totalSampleAggregatesToAcquire;
+            // For the first read. What is left of a run that was cut short does not stand around its trigger.
+            const u64 scans = buffer->isCutShort() ? 0 : settings.totalSampleAggregatesToAcquire;
             buffer->dropAllBut(scans * scanBytes);
         }
         u32 delivered = 0;
@@ -151,6 +151,14 @@ private:
     bool hasReferenceTrigger() const
     {
         return !settings.isContinuous && settings.preReferenceTriggerSampleAggregates;
+    }
+
+    // Nothing can be read before that end, so the ring has room for the whole run, whatever the user chose.
+    u32 getRingSize() const
+    {
+        const u64 run = hasReferenceTrigger() ? settings.totalSampleAggregatesToAcquire : 0;
+        return std::max(settings.mainBufferSizeInSampleAggregates,
+                        static_cast<u32>(std::min<u64>(run, 0xFFFFFFFF)));
     }
 };
 

@@ -1,6 +1,7 @@
 // One thread waits for data or for a clock, another ends the run. Nothing of the call reaches the next run.
 #include "platform/qvbevfp/attributeIDs.h"
 #include "tests/support/tDrivenBoard.h"
+#include "tests/support/tLineClock.h"
 #include "tests/support/tUserTask.h"
 
 using namespace nQVBEVA100;
@@ -148,4 +149,84 @@ TEST(WaitingWriter, LeavesNothingToTheNextRun)
             for (const auto& update : bench.board.outputs) ASSERT_NEAR(update.values[0], volts, 1e-3);
         }
     }
+}
+
+namespace {
+constexpr u32 kFiniteScans = 100;
+
+struct tRun {
+    const char16_t* channel;
+    i32 channelType, mechanismID, mechanism;
+};
+constexpr tRun kRuns[] = {
+    {kAI, kAIn, kAITransferMechanism, kTransferByDMA},
+    {kAI, kAIn, kAITransferMechanism, kTransferByInterrupt},
+    {kAI, kAIn, kAITransferMechanism, kTransferImmediate},
+    {kAO, kAOut, kAOTransferMechanism, kTransferByDMA},
+    {kAO, kAOut, kAOTransferMechanism, kTransferByInterrupt},
+    {kLines, kDIn, kDITransferMechanism, kTransferByDMA},
+    {kLines, kDIn, kDITransferMechanism, kTransferByInterrupt},
+    {kLines, kDIn, kDITransferMechanism, kTransferImmediate},
+    {kLines, kDOut, kDOTransferMechanism, kTransferByDMA},
+    {kLines, kDOut, kDOTransferMechanism, kTransferByInterrupt},
+};
+
+struct tFiniteTask : tUserTask {
+    explicit tFiniteTask(const tRun& run) : tUserTask(run.channel, run.channelType)
+    {
+        const auto set = [&](i32 code) { EXPECT_GE(code, 0) << report(); };
+        set(setTiming(kSampleTimingType, kSampleClock));
+        set(setTiming(kAcquisitionType, kFinite));
+        set(setTiming(kSampleRate, 1e9 / kClockPeriod));
+        set(setTiming(kSamplesPerChannel, u64{kFiniteScans}));
+        set(setTiming<tWString>(kSampleClockSource, u"/Dev1/PFI4"));
+        set(setChannel(run.mechanismID, run.mechanism));
+        const bool isOutput = run.channelType == kAOut || run.channelType == kDOut;
+        if (isOutput) task.write(samples, kFiniteScans, kLong, status);
+    }
+    u32 samples[2 * kFiniteScans] = {};
+};
+}
+
+// Two wait for the end of a run. A third stops it early, begins the next one at once, and stops that, too.
+TEST(WaitForTheEnd, TellsWhatBecameOfItsRun)
+{
+    tDrivenBoard bench(kModelQ318);
+    for (const tRun& row : kRuns) {
+        SCOPED_TRACE(testing::Message() << "row " << &row - kRuns);
+        tFiniteTask task(row);
+        ASSERT_EQ(task.start(), 0) << task.report();
+        tStatus2 outcomes[2];
+        {
+            const auto wait = [&](tStatus2& outcome) { task.task.waitUntilDone(kLong, outcome); };
+            nSimulation::tHostThread first([&] { wait(outcomes[0]); }), second([&] { wait(outcomes[1]); });
+            bench.wait(bench.kMillisecond);
+            EXPECT_EQ(task.stop(), 200010) << task.report();
+            EXPECT_EQ(task.start(), 0) << task.report();
+            EXPECT_EQ(task.stop(), 200010) << task.report();
+        }
+        for (const tStatus2& outcome : outcomes) EXPECT_EQ(outcome.code, 200010);
+
+        const tLineClock clock(bench.board);
+        ASSERT_EQ(task.start(), 0) << task.report();
+        if (row.mechanism == kTransferImmediate)
+            task.task.read(task.samples, kFiniteScans, kLong, task.status);
+        for (u32 attempt = 0; attempt < 2; ++attempt) { // before and after the stop
+            EXPECT_EQ(task.waitUntilDone(), 0) << task.report();
+            EXPECT_EQ(task.stop(), 0) << task.report();
+        }
+    }
+}
+
+TEST(WaitForTheEnd, IsOverBeforeItsTaskIsGone)
+{
+    tDrivenBoard bench(kModelQ318);
+    auto task = std::make_unique<tFiniteTask>(kRuns[0]);
+    ASSERT_EQ(task->start(), 0) << task->report();
+    tStatus2 outcome;
+    nSimulation::tHostThread other([&, &waiting = task->task] { waiting.waitUntilDone(kLong, outcome); });
+    bench.wait(bench.kMillisecond);
+    task.reset();
+    other.join();
+    EXPECT_EQ(outcome.code, 200010);
 }

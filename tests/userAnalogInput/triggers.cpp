@@ -168,6 +168,7 @@ TEST(AnalogInputTriggers, ReferenceStandsBehindThePretriggerScans)
         task.setClock(kFinite, 10000, kScans);
         task.setMechanism(mechanism);
         task.expectGood(task.setTiming(kPretriggerSamples, kBefore));
+        task.expectGood(task.setDevice(kInputBufferSize, kScans / 2)); // the record comes whole all the same
         for (const tEdgeCase& row : kEdges) {
             SCOPED_TRACE(row.name);
             bench.rest();
@@ -198,6 +199,45 @@ TEST(AnalogInputTriggers, DeliverNothingOfARunThatFailedBeforeThem)
     for (int attempt = 0; attempt < 2; ++attempt) {
         EXPECT_TRUE(task.read(100).empty());
         EXPECT_EQ(task.status.code, -200222) << task.report();
+    }
+}
+
+// The trigger comes after 10 ms, the last scan 7 ms later. Another thread stops the run, before the read or
+// while it waits.
+TEST(AnalogInputTriggers, DeliverTheWholeRecordOrNothing)
+{
+    constexpr u32 kBefore = 30, kScans = 100;
+    struct tCase {
+        u64 stopAfter; // milliseconds
+        bool isWhole;
+    };
+    constexpr tCase kCases[] = {{5, false}, {18, true}, {12, false}};
+    tDrivenBoard bench(kModelQ318);
+    for (const i32 mechanism : {kTransferByDMA, kTransferByInterrupt}) {
+        tInputTask task(u"Dev1/ai0");
+        task.setClock(kFinite, 10000, kScans);
+        task.setMechanism(mechanism);
+        set(task, kReference, {"", kDigitalEdge, kRising, 0, 0});
+        task.expectGood(task.setTiming(kPretriggerSamples, kBefore));
+        for (const tCase& row : kCases)
+            for (const bool readerWaits : {false, true}) {
+                SCOPED_TRACE(testing::Message() << mechanism << ' ' << row.stopAfter << ' ' << readerWaits);
+                bench.board.setPFI(1, 0);
+                ASSERT_EQ(task.start(), 0) << task.report();
+                const u64 trigger = nSimulation::schedule(nSimulation::now() + 10 * bench.kMillisecond,
+                                                          [&] { bench.board.setPFI(1, 1); });
+                tStatus2 ofStop;
+                nSimulation::tHostThread other([&] {
+                    bench.wait(row.stopAfter * bench.kMillisecond);
+                    task.task.stop(ofStop);
+                });
+                if (!readerWaits) other.join();
+                EXPECT_EQ(task.read(kScans).size(), row.isWhole ? kScans : 0);
+                EXPECT_EQ(task.status.code, row.isWhole ? 0 : -200278) << task.report();
+                other.join();
+                EXPECT_EQ(ofStop.code, row.isWhole ? 0 : 200010);
+                nSimulation::cancel(trigger);
+            }
     }
 }
 

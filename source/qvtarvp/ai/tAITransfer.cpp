@@ -46,6 +46,14 @@ void tAITransfer::onSecondaryInterrupt(tBaseAI_ADCPrimitive&, tStatus2& status)
     endRun(reason, status);
 }
 
+tStatus2 tAITransfer::getEndReason() const
+{
+    constexpr i32 kStoppedEarly = 200010;
+    tStatus2 reason;
+    if (timingController.isCutShort()) reason.code = kStoppedEarly;
+    return reason;
+}
+
 void tAITransfer::awaitEndOfRun()
 {
     tStatus2 scratch;

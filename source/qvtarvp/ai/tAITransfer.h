@@ -101,6 +101,9 @@ protected:
     virtual bool onLastConvert() { return true; } // interrupt time; false: nothing deferred
     virtual void onLastConvertDeferred(tStatus2& status) = 0;
 
+    // Once the last conversion is over: a warning when the user has stopped a finite run before its end.
+    tStatus2 getEndReason() const;
+
     // At the end of a disarm: what another thread still does about this run must not meet the next one.
     void awaitEndOfRun();
 

@@ -72,6 +72,8 @@ public:
     void hammerStop(tStatus2& status); // at once and without an event, also at interrupt time
     // For those who hear of the last conversion: the run was stopped before, and no sample is on its way.
     bool wasStoppedEarly() const { return isStoppedEarly; }
+    // For those who move the samples: the run was finite, and lacks some of them.
+    bool isCutShort() const { return isStoppedEarly && countMode != kEndless && !timing.softwareTimed; }
     void enableSampleStartInterrupt(tStatus2& status);
     bool areCountersLoaded() const { return countersLoaded; } // the next run needs no new programming
 
@@ -133,7 +135,7 @@ private:
 
     // Of the current run: only the first end of a record counts, whether it comes from the chip or from stop.
     // Interrupts, the deferred pass and `stop` write these; `arm`, `start` and the end of `stop` reset them.
-    bool isStoppedEarly = false; // under the bus lock
+    bool isStoppedEarly = false; // stays until the next `arm`: the deferred pass asks, too
     tSyncAtomicU32 recordEndCount = 0;
     tSyncAtomicU32 recordEndSecondaryCount = 0;
     iSync* recordEndSignal;

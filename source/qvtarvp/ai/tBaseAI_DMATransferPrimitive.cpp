@@ -104,7 +104,7 @@ u32 tBaseAI_DMATransferPrimitive::action(tStatus2& status)
     constexpr u32 kPollInterval = 10; // milliseconds
     while (!deviceFIFO.isFIFOEmpty(status) && status.code >= 0 && !isStopRequested() && !isCancelRequested())
         tThreadUtility::sleep(kPollInterval);
-    endTransfer({}, status);
+    endTransfer(getEndReason(), status);
     return 1;
 }
 

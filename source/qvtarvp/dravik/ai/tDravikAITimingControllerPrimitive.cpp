@@ -286,7 +286,7 @@ void tBaseAITimingControllerPrimitive::arm(tStatus2& status)
     for (const tInterruptSource source : {kAIScanEnd, kAIRecordEnd})
         if (dispatcher.isInstalled(source)) dispatcher.enable(source, status);
 
-    countersLoaded = false;
+    countersLoaded = isStoppedEarly = false;
     restartRecordEnds(status);
     state.set(kArmed);
     armCounters(status);
@@ -325,12 +325,11 @@ void tBaseAITimingControllerPrimitive::stop(tStatus2& status)
         countersLoaded = true;
     } else {
         hammerStop(status);
-        if (countMode != kEndless && !timing.softwareTimed) kSource.report(status, 200010, 202);
         runAtomic(chip.getBus(), status, [&](tStatus2&) {
-            isStoppedEarly = true;
+            isStoppedEarly = recordEndCount == 0; // the last scan may have come meanwhile
             onRecordEnd();
-            isStoppedEarly = false;
         });
+        if (isCutShort()) kSource.report(status, 200010, 202);
     }
     if (status.code < 0) return;
     recordEndSignal->wait(iSync::kForever, &status.code);

@@ -21,7 +21,7 @@ void tBaseAIInterruptTransferPrimitive::onLastConvertDeferred(tStatus2& status)
     tStatus2 locking;
     tSyncScope lock(deviceSync, locking);
     if (runEnd.isOver()) return;
-    tStatus2 reason;
+    tStatus2 reason = getEndReason();
     drainFIFO(reason, status);
     endTransfer(reason, status);
     deviceFIFO.enableFIFOInterrupt(status);
