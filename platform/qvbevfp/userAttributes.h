@@ -8,7 +8,7 @@
 // A value has the attribute's own type:
 //
 //     i32       names from attributeEnums.h: kFinite
-//     u32       sizes of buffers, pretrigger samples, divisors; switches: 0 and 1
+//     u32       sizes of buffers, pretrigger samples, divisors; switches: 0u and 1u
 //     u64       kSamplesPerChannel
 //     double    rates, frequencies, times, limits, levels: 1000.0
 //     tWString  terminals and channels; a literal will do: u"PFI0"
