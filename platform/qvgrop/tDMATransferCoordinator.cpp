@@ -59,7 +59,7 @@ void tDMATransferCoordinator::stop(tStatus2&)
 u32 tDMATransferCoordinator::endOfTransfer(const tStatus2& reason, tStatus2& status)
 {
     constexpr i32 kRanOut = -200016;
-    if (isOutput && done < total && reason.code == 0) {
+    if (isOutput && running && done < total && reason.code == 0) {
         tStatus2 missing;
         missing.code = kRanOut;
         return buffer.endOfTransfer(missing, status);

@@ -37,6 +37,12 @@ TEST_F(OutputWithoutMemory, TriesAgain)
         bench.expectWaveform(waveform, 2, 100);
     });
     failEachAllocation([&](auto&& failing) {
+        const auto task = bench.makeClockedTask(2, kFinite, 1e5, 100);
+        ASSERT_EQ(task->write(waveform), 0) << task->report();
+        failing([&] { task->start(); });
+        EXPECT_NE(task->waitUntilDone(100), -200016) << "nothing was missing";
+    });
+    failEachAllocation([&](auto&& failing) {
         const auto task = bench.makeTask(2);
         tryTwice(failing, [&] { return task->write(scan); });
         EXPECT_NEAR(bench.board.getOutput(1), 2.0, bench.tolerance);
