@@ -47,10 +47,9 @@ public:
     u32 waitForSpace(u32 count, u32 timeoutMs, tStatus2&);
     u32 waitForEnd(u32 timeoutMs, tStatus2&); // 1 = it has come
     bool hasFailed() const { return ended && endReason.code < 0; }
-    // Failed, or stopped before the end.
-    bool isCutShort() const { return ended && endReason.code != 0; }
-    void dropAllBut(u64 lastBytes); // the reader goes on with them
-    void cancelWait();              // a wait in progress answers 0 without an error
+    bool isCutShort() const { return ended && endReason.code != 0; } // failed, or stopped before the end
+    void dropAllBut(u64 lastBytes);                                  // the reader goes on with them
+    void cancelWait(); // a wait in progress answers 0 without an error
 
 private:
     template <class Copy> u32 put(u32 count, Copy&& copy);

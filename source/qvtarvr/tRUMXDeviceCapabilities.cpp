@@ -30,13 +30,18 @@ void tRUMXDeviceCapabilities::initialize(iTaskFacade* task, IholqObjectEZPtr dev
     take(*record);
 }
 
+// The framework knows kinds up to 6, though no board of the table goes beyond the named ones.
+void tRUMXDeviceCapabilities::takeDigitalKind(u32 kind)
+{
+    if (kind > 6) return;
+    firstDigitalFlag = kind != kNoStates && kind != 6;
+    if (firstDigitalFlag) secondDigitalFlag = kind == kStatesOfOutputs || kind == kStatesOfDrivenOutputs;
+}
+
 void tRUMXDeviceCapabilities::take(const tDeviceCapabilityRecord& record)
 {
     productID = record.productID;
-    if (record.digital) {
-        firstDigitalFlag = record.digital->digitalKind != kNoStates;
-        if (firstDigitalFlag) secondDigitalFlag = record.digital->digitalKind != kStatesOfAllPorts;
-    }
+    if (record.digital) takeDigitalKind(record.digital->digitalKind);
     if (record.chain && *record.chain && **record.chain) chainWord = (**record.chain)->value;
     if (record.extra && record.extra->counter) counterValue = *record.extra->counter;
 }

@@ -35,6 +35,7 @@ public:
 
 private:
     void take(const tDeviceCapabilityRecord& record);
+    void takeDigitalKind(u32 kind);
 
     u32 firstDigitalFlag = 0;
     u32 secondDigitalFlag = 1;

@@ -256,6 +256,7 @@ void tDriverBoard::applyPowerupStates(tStatus2& status)
 // inputs.
 void tDriverBoard::initializeLines(tStatus2& status)
 {
+    if (device->capabilityRecord->digital->digitalKind > kStatesOfDrivenOutputs) return;
     u32 count = 0;
     tPowerupState* first = powerupPrimitive ? powerupPrimitive->getPowerupStates(&count, status) : nullptr;
     if (status.code < 0) return;

@@ -160,7 +160,8 @@ void tDriverClient::setAttribute(i32, const nQVBIM100::iValue&, tStatus2& status
 
 bool tDriverClient::hasPowerupStates() const
 {
-    return record && record->digital && record->digital->digitalKind != kNoStates;
+    return record && record->digital && record->digital->digitalKind >= kStatesOfAllPorts &&
+           record->digital->digitalKind <= kStatesOfDrivenOutputs;
 }
 
 void tDriverClient::getPowerupExpertClassName(std::string& name, tStatus2& status)
