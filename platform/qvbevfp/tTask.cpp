@@ -21,12 +21,8 @@ void tTask::setNotVerified(tStatus2& status)
 // Supervisors that are deployed stay so until the next commit: some attributes are set through them.
 void tTask::verify(tStatus2& status)
 {
-    constexpr i32 kNoChannels = -213705;
+    requireChannels(status);
     if (status.code < 0 || verified) return;
-    if (channels.empty()) {
-        status.code = kNoChannels;
-        return;
-    }
     current = false;
     inputScales.clear();
     outputScales.clear();
@@ -49,6 +45,7 @@ void tTask::commit(tStatus2& status)
     uncommitOperations = collect(&iControlProviderExpert::addUncommitControlOperations, status);
     findData(status);
     committed = current = status.code >= 0;
+    nextWrite = tNextWrite::kFollowsCommit;
     if (!committed) cancel(status);
 }
 
@@ -70,8 +67,8 @@ void tTask::stop(tStatus2& status)
     if (!running) return;
     const tCounted thisEnding(endings);
     running = false;
-    beginsAnew = true;
     cancelWhile(writes); // the rest of their data belongs to no later run
+    nextWrite = tNextWrite::kBeginsAnew;
     merged(status, [&](tStatus2& scratch) {
         sendAlways(stopOperations, scratch);
         ofStop = scratch;

@@ -96,6 +96,7 @@ private:
                                             const IholqObjectEZPtr& store, tStatus2&);
     void discardChannels(std::size_t first); // from this one on
     void destroyExperts();
+    void requireChannels(tStatus2&) const;
     tTaskChannel* findChannel(const tWString& name);
     template <class T> T* getBoardInterface(tStatus2&) const; // null when the board has none
 
@@ -109,6 +110,7 @@ private:
     void endDataCalls();
     void cancelWhile(const u32& calls);
     void endWaits();
+    void scale(const double* values, u32 count, std::vector<u8>& raw, tStatus2&);
     u32 moveOut(const u8* scans, u32 count, u32 timeoutMs, tStatus2&);
     void commitFor(u32 scans, tStatus2&);
     void findData(tStatus2&);
@@ -121,13 +123,14 @@ private:
     std::vector<nQVFENQ200::iOutputExpression*> outputScales;
 
     bool verified = false, committed = false, running = false;
-    bool current = false;    // what is committed is what was verified last
-    bool beginsAnew = false; // the next write: a run has ended since the last one
-    u32 endings = 0;         // of the run or of all that is committed, in progress
-    u32 dataCalls = 0;       // that use supervisors now
-    u32 writes = 0;          // among them
-    u32 waits = 0;           // for the end of a run
-    tStatus2 ofStop;         // of the last run
+    bool current = false; // what is committed is what was verified last
+    enum class tNextWrite { kFollowsCommit, kBeginsAnew, kJoinsLastOne };
+    tNextWrite nextWrite = tNextWrite::kFollowsCommit;
+    u32 endings = 0;   // of the run or of all that is committed, in progress
+    u32 dataCalls = 0; // that use supervisors now
+    u32 writes = 0;    // among them
+    u32 waits = 0;     // for the end of a run
+    tStatus2 ofStop;   // of the last run
     std::vector<tControlOperation> stopOperations, uncommitOperations; // of what is committed
 };
 

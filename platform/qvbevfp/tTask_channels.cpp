@@ -34,12 +34,12 @@ void reportChannel(i32 code, const tWString& name, tStatus2& status)
 }
 
 // For errors of libraries that do not know what the user has asked for.
-void nameChannels(const tWString& names, tStatus2& status)
+void namePhysicalChannel(const tWString& name, tStatus2& status)
 {
     if (status.getDescription()) return;
     i32 memory = 0;
     allocating(memory,
-               [&] { status.setDescription(describe(nQVKWAL100::kPhysicalChannelItem, names.str())); });
+               [&] { status.setDescription(describe(nQVKWAL100::kPhysicalChannelItem, name.str())); });
 }
 
 void addAttribute(iAttribute* attribute, i32 id, std::vector<iAttribute*>& to, tStatus2& status)
@@ -86,13 +86,13 @@ void tTask::createChannels(const tWString& physicalChannels, i32 channelType, st
         tSOLVConfiguration::initialize(IholqObjectEZPtr(), status));
     const std::size_t firstChannel = channels.size();
     allocating(status.code, [&] {
-        for (const tWString& name : names)
-            if (status.code >= 0) createChannel(name, channelType, *configuration, status);
+        for (const tWString& name : names) {
+            if (status.code < 0) return;
+            createChannel(name, channelType, *configuration, status);
+            if (status.code < 0) namePhysicalChannel(name, status);
+        }
     });
-    if (status.code < 0) {
-        nameChannels(physicalChannels, status);
-        return discardChannels(firstChannel);
-    }
+    if (status.code < 0) return discardChannels(firstChannel);
     verified = false;
     created = std::move(names);
 }
@@ -201,9 +201,17 @@ void tTask::dropUser(const tWString&, const tWString&, tStatus2& status)
 
 // --- attributes
 
+// Only with the first channel there is somebody who holds them.
+void tTask::requireChannels(tStatus2& status) const
+{
+    constexpr i32 kNoChannels = -213705;
+    if (status.code >= 0 && channels.empty()) status.code = kNoChannels;
+}
+
 void tTask::getTimingAttributes(i32 id, std::vector<iAttribute*>& out, tStatus2& status)
 {
     out.clear();
+    requireChannels(status);
     auto* const timing = getBoardInterface<iTimingExpert>(status);
     iAttribute* const attribute = timing ? timing->getAttribute(id, status) : nullptr;
     addAttribute(attribute, id, out, status);
@@ -214,6 +222,7 @@ void tTask::getChannelAttributes(i32 id, const std::vector<tWString>& names, std
 {
     out.clear();
     transactions.clear();
+    requireChannels(status);
     const auto addChannel = [&](tTaskChannel& channel) {
         addAttribute(channel.queryChannelAttributePtr(id, status), id, out, status);
         iAttributeTransaction* const transaction = channel.getTransaction();
@@ -232,10 +241,10 @@ void tTask::getChannelAttributes(i32 id, const std::vector<tWString>& names, std
 
 iAttribute* tTask::getDeviceAttribute(i32 id, tStatus2& status)
 {
+    requireChannels(status);
     if (status.code < 0) return nullptr;
     std::vector<iAttribute*> found;
-    addAttribute(devices.empty() ? nullptr : devices.front().expert->queryDeviceAttributePtr(id, status), id,
-                 found, status);
+    addAttribute(devices.front().expert->queryDeviceAttributePtr(id, status), id, found, status);
     return found.empty() ? nullptr : found.front();
 }
 }

@@ -110,15 +110,22 @@ u32 tTask::write(const void* scans, u32 count, u32 timeoutMs, tStatus2& status)
 
 u32 tTask::writeScaled(const double* values, u32 count, u32 timeoutMs, tStatus2& status)
 {
-    commitFor(count, status);
-    findExpressions(channels, &iOutputProviderExpert::getOutputExpression, outputScales, status);
     std::vector<u8> raw;
+    const bool hasScales = isUpToDate(); // then a value that is refused leaves the last waveform alone
+    if (hasScales) scale(values, count, raw, status);
+    commitFor(count, status);
+    if (!hasScales) scale(values, count, raw, status);
+    return moveOut(raw.data(), count, timeoutMs, status);
+}
+
+void tTask::scale(const double* values, u32 count, std::vector<u8>& raw, tStatus2& status)
+{
+    findExpressions(channels, &iOutputProviderExpert::getOutputExpression, outputScales, status);
     if (status.code >= 0)
         allocating(status.code, [&] { raw.resize(std::size_t{count} * data.getOutputScanBytes()); });
     for (u32 scan = 0; scan < count && status.code >= 0; ++scan)
         for (const iOutputExpression* scale : outputScales)
             scale->write(*values++, raw.data() + std::size_t{scan} * data.getOutputScanBytes(), status);
-    return moveOut(raw.data(), count, timeoutMs, status);
 }
 
 u32 tTask::moveOut(const u8* scans, u32 count, u32 timeoutMs, tStatus2& status)
@@ -126,17 +133,19 @@ u32 tTask::moveOut(const u8* scans, u32 count, u32 timeoutMs, tStatus2& status)
     const tCounted thisCall(dataCalls), thisWrite(writes);
     const bool wasInRun = isInRun();
     const u32 done = data.write(scans, count, timeoutMs, status);
+    if (done > 0) nextWrite = tNextWrite::kJoinsLastOne;
     // The end of its run is an error, and so is a start that is still to come when nothing has moved.
     if (done < count && status.code >= 0 && !running && (wasInRun || done == 0)) status.code = kNotStarted;
     return done;
 }
 
 // Data can be written before the start. Unless the user has chosen a buffer, it gets the size of the first of
-// them, for each run anew. While another thread ends the run they are neither its own nor those of the next.
+// them, for each run anew; one that a commit has brought stays when they fit. While another thread ends the
+// run they are neither its own nor those of the next.
 void tTask::commitFor(u32 scans, tStatus2& status)
 {
     if (status.code >= 0 && endings > 0) status.code = kNotStarted;
-    if (status.code < 0 || running || (isUpToDate() && !beginsAnew)) return;
+    if (status.code < 0 || running || (isUpToDate() && nextWrite == tNextWrite::kJoinsLastOne)) return;
     const auto getTiming = [&](i32 id) {
         auto* const timing = getBoardInterface<nQVJUV200::iTimingExpert>(status);
         auto* const attribute =
@@ -149,10 +158,11 @@ void tTask::commitFor(u32 scans, tStatus2& status)
                            ? castToAttribute<tAttribute<u32>>(devices.front().expert->queryDeviceAttributePtr(
                                  nQVBEVA100::kOutputBufferSize, status))
                            : nullptr;
-    if (size && !size->isSetByUser() && size->setValue(nQVJUV200::kSetByExpert, scans, status))
+    const bool fits = size && isUpToDate() && nextWrite == tNextWrite::kFollowsCommit &&
+                      scans <= size->getCoercedValue(status);
+    if (size && !size->isSetByUser() && !fits && size->setValue(nQVJUV200::kSetByExpert, scans, status))
         setNotVerified(status);
     commit(status);
-    beginsAnew &= status.code < 0;
 }
 
 // --- waits

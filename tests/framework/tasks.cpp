@@ -2,6 +2,8 @@
 #include "platform/qvbevfp/tTask.h"
 
 #include "platform/qvbevfp/attributeEnums.h"
+#include "platform/qvbevfp/userAttributes.h"
+#include "platform/qvkwalp/statusText.h"
 #include "platform/qvvoskp/iControlParameterBlock.h"
 #include "tests/framework/tFakeModule.h"
 
@@ -99,6 +101,14 @@ TEST_F(Tasks, keepNothingOfChannelsThatCannotAllBeCreated)
     EXPECT_EQ(afterStart(), std::string(kVerification) + kDeployment + "buffer=2 engine=2 ");
 }
 
+TEST_F(Tasks, nameTheChannelThatCannotBeCreated)
+{
+    tStatus2 status;
+    std::vector<tWString> created;
+    task.createChannels(u"Dev1/ai0, ai2, Dev1/ai3", nQVBEVA100::kAnalogInputChannel, created, status);
+    EXPECT_EQ(nSimulation::toText(status), "-50300: physical channel ai2");
+}
+
 TEST_F(Tasks, goThroughTheirLifeAsOftenAsWanted)
 {
     afterCreating(u"Dev1/ai0");
@@ -184,6 +194,14 @@ TEST_F(Tasks, giveTheBufferTheSizeOfWhatIsWrittenFirst)
     change();
     EXPECT_EQ(task.writeScaled(volts, 2, 0, status), 2u);
     EXPECT_EQ(size->getCoercedValue(status), 7u) << "the user knows better";
+}
+
+TEST_F(Tasks, refuseAttributesUntilTheyHaveChannels)
+{
+    using namespace nQVTEQ100;
+    EXPECT_EQ(after([&](tStatus2& status) { setTiming(task, 1, 1.0, status); }), "-213705: ");
+    EXPECT_EQ(after([&](tStatus2& status) { setDevice(task, 1, 1.0, status); }), "-213705: ");
+    EXPECT_EQ(after([&](tStatus2& status) { setChannels(task, 1, 1.0, {}, status); }), "-213705: ");
 }
 
 TEST_F(Tasks, answerAttributesByTheirPlace)

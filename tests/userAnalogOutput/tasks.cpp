@@ -471,6 +471,47 @@ TEST_F(OutputTask, BeginsEachRunWithTheWaveformWrittenForIt)
         }
 }
 
+// The buffer of the commit stays where it holds all that is written.
+TEST_F(OutputTask, PlaysAWaveformThatIsWrittenAfterACommit)
+{
+    constexpr i32 kLeftOpen = 0;
+    constexpr struct {
+        i32 mechanism;
+        u32 scans, pieces;
+    } kCases[] = {{kLeftOpen, 300, 1}, {kTransferByDMA, 300, 3}, {kTransferByDMA, 3000, 1}};
+    for (const auto& row : kCases) {
+        SCOPED_TRACE(&row - kCases);
+        makeClocked(kFinite, row.scans);
+        if (row.mechanism != kLeftOpen) set(kAOTransferMechanism, row.mechanism);
+        EXPECT_EQ(task->commit(), 0) << task->report();
+        const std::vector<double> sine = bench.makeSine(row.scans, 1);
+        for (auto at = sine.begin(); at != sine.end(); at += row.scans / row.pieces)
+            ASSERT_EQ(task->write({at, at + row.scans / row.pieces}), 0) << task->report();
+        bench.board.outputs.clear();
+        ASSERT_EQ(task->start(), 0) << task->report();
+        EXPECT_EQ(task->waitUntilDone(), 0) << task->report();
+        bench.expectWaveform(sine, 1, row.scans);
+    }
+}
+
+TEST_F(OutputTask, LosesNothingToAWriteThatIsRefused)
+{
+    constexpr u32 kScans = 100;
+    const std::vector<double> sine = bench.makeSine(kScans, 1);
+    makeClocked(kContinuous, kScans);
+    for (const bool isFirst : {true, false}) {
+        EXPECT_EQ(task->write({1, 2, 11}), -200077);
+        if (isFirst) {
+            ASSERT_EQ(task->write(sine), 0) << task->report();
+        }
+        bench.board.outputs.clear();
+        ASSERT_EQ(task->start(), 0) << task->report();
+        bench.wait((2 * kScans + 1) * 100 * tDrivenBoard::kMicrosecond);
+        EXPECT_EQ(task->stop(), 0) << task->report();
+        bench.expectWaveform(sine, 1, 2 * kScans);
+    }
+}
+
 // In each run; the others keep their places.
 TEST_F(OutputTask, TakesNewSamplesForAPartOfItsWaveform)
 {
