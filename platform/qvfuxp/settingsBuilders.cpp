@@ -133,6 +133,7 @@ void tImmedDigStreamBuilder::getStreamTerminals(iItemAdder<tTerminal>& to, u32& 
 {
     if (status.code < 0) return;
     for (const tSubdeviceNode* subdevice : lineTree->getSubdevices()) {
+        if (subdevice->getLines().empty()) continue; // left behind by a channel that was refused
         tTerminal terminal;
         terminal.setEnvironment({2, 0});
         terminal.setRawDataWidth(subdevice->getBytePortWidth());

@@ -365,11 +365,19 @@ TEST_P(AnalogOutputLoop, FollowsTheClockAndNoticesWhenItIsLate)
     }
     EXPECT_EQ(bench.status.code, 0);
     EXPECT_TRUE(bench.fifo.hasFirstSample());
-    bench.wait(2 * kPeriod);
-    waitForClock();
-    EXPECT_EQ(bench.status.code, -209802);
+    for (u32 delay = 0; delay < 2; ++delay) { // each is told once
+        bench.wait(2 * kPeriod);
+        waitForClock();
+        EXPECT_EQ(bench.status.code, -209802);
+        bench.status.clear();
+        for (u32 i = 0; i < 3; ++i) {
+            const u64 before = nSimulation::now();
+            waitForClock();
+            EXPECT_EQ(bench.status.code, 0);
+            EXPECT_NEAR(nSimulation::now() - before, kPeriod, 5 * kMicrosecond);
+        }
+    }
 
-    bench.status.clear();
     bench.timing.configuration.lateIsWarning = 1;
     bench.commit();
     bench.start();
@@ -390,6 +398,9 @@ TEST_P(AnalogOutputLoop, EndsWithoutAClock)
         EXPECT_NEAR(nSimulation::now() - before, 3 * kMillisecond, 10 * kMicrosecond);
         bench.status.clear();
     }
+    bench.board.clockSignal(kPFI0, kMillisecond, 1); // the first one cannot be late
+    waitForClock();
+    EXPECT_EQ(bench.status.code, 0);
 
     bench.timing.setTimeout(0xFFFFFFFF, bench.status);
     nSimulation::tHostThread other([&] {

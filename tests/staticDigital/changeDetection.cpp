@@ -226,6 +226,8 @@ TEST_F(ChangeDetection, EndsAtTheLimitOfEachRun)
     }
     EXPECT_FALSE(primitive.takeMissed(status)); // a new run does not miss the changes before it
     stop();
+    EXPECT_EQ(status.code, 200010); // the third run had no change
+    status.clear();
 }
 
 TEST_F(ChangeDetection, CancelEndsAWaitingRead)

@@ -10,16 +10,19 @@ TEST(ChangeDetection, IsDoneWithTheLastSnapshot)
     task.expectGood(task.setTiming(kSamplesPerChannel, u64{3}));
     task.expectGood(task.setTiming(kRisingEdgeLines, tNames{u"Dev1/port0/line0"}));
     task.expectGood(task.setDevice(kInputBufferSize, 0u));
-    for (u32 run = 0; run < 2; ++run) {
+    for (const u32 snapshotsRead : {3, 2, 3}) {
+        const bool isComplete = snapshotsRead == 3;
         ASSERT_EQ(task.start(), 0) << task.report();
         for (u32 i = 0; i < 3; ++i) {
             EXPECT_EQ(task.waitUntilDone(0), -200474);
             bench.board.setLines(~0u, 0);
             bench.board.setLines(~0u, 1);
+            if (i == snapshotsRead) break; // nobody takes the last one
             EXPECT_EQ(task.get(1), std::vector{1u}) << task.report();
         }
-        EXPECT_EQ(task.waitUntilDone(), 0) << task.report();
-        EXPECT_EQ(task.stop(), 0) << task.report();
+        EXPECT_EQ(task.waitUntilDone(0), isComplete ? 0 : -200474) << task.report();
+        EXPECT_EQ(task.stop(), isComplete ? 0 : 200010) << task.report();
+        EXPECT_EQ(task.waitUntilDone(), isComplete ? 0 : 200010) << task.report();
     }
 }
 

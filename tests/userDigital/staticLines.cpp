@@ -173,6 +173,8 @@ TEST(StaticLinesTask, RefusesWhatItsLinesCannotDoTogether)
     EXPECT_EQ(task.create(u"Dev1/port0/line8", kDigitalInputChannel), -200170) << "no such line";
     EXPECT_EQ(task.create(u"Dev1/port0/line4", kAnalogInputChannel), -200170) << "no voltage either";
     EXPECT_EQ(task.verify(), 0) << "refused channels leave no lines behind";
+    EXPECT_EQ(task.create(u"Dev1/port1/line0, Dev1/port1/line0", kDigitalInputChannel), -200371);
+    EXPECT_EQ(task.commit(), 0) << "and no port";
     EXPECT_EQ(task.create(u"Dev1/port0/line4", kDigitalOutputChannel), 0);
     EXPECT_EQ(task.verify(), -200106) << "one of them is an output";
 }

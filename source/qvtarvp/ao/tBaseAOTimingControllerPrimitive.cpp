@@ -46,21 +46,20 @@ void tBaseAOTimingControllerPrimitive::_waitForNextSampleClockInterrupt(tStatus2
     const u32 startOfPass = options.sampleMode == kAOFinite ? ~0u : options.firstPassSamples - 1;
     const u32 left = readPassSamplesLeft(status);
     const u32 leftBefore = left == startOfPass ? 0 : left + 1;
-    if (samplesSeen > options.initialSamples && lastCount != leftBefore) reportLate(status);
-    if (status.code >= 0) lastCount = left;
+    const bool isLate = samplesSeen > options.initialSamples && lastCount != leftBefore;
+    lastCount = left; // the next wait follows this clock, however late it was
+    if (isLate) reportLate(status);
 }
 
 void tBaseAOTimingControllerPrimitive::_waitForNextSampleClockPolled(tStatus2& status)
 {
     if (status.code < 0) return;
-    if (samplesSeen < options.initialSamples) {
-        if (samplesSeen++ == 0) fifo.noteFirstSample();
-    } else if (isSampleClockSeen(status)) {
-        reportLate(status);
-    }
+    const bool isLate = samplesSeen >= options.initialSamples && isSampleClockSeen(status);
+    if (samplesSeen < options.initialSamples && samplesSeen++ == 0) fifo.noteFirstSample();
+    acknowledgeSampleClock(status); // a late one is told once
+    if (isLate) reportLate(status);
     if (status.code < 0) return;
 
-    acknowledgeSampleClock(status);
     tWaitTimeout timeout;
     timeout.set(waitTimeout, kMilliseconds, &status.code);
     timeout.start(&status.code);

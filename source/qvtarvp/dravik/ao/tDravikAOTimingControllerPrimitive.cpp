@@ -74,7 +74,8 @@ void tBaseAOTimingControllerPrimitive::arm(tStatus2& status)
 {
     if (status.code < 0) return;
     aborted = false;
-    samplesSeen = lastCount = 0;
+    samplesSeen = 0;
+    lastCount = options.firstPassSamples - 1; // none of them is out
     run.begin();
     run.observerTold.reset();
     if (!std::exchange(countsLoaded, false)) programCounts(status);

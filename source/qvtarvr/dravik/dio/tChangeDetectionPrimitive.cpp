@@ -161,6 +161,9 @@ void tChangeDetectionPrimitive::disarm(tStatus2& status)
 
 void tChangeDetectionPrimitive::stop(tStatus2& status)
 {
+    constexpr i32 kStoppedEarly = 200010;
+    const bool isFinite = settings.stopAfterLimit && !settings.withoutBuffer; // else a transfer counts
+    if (isFinite && run == kRunning && !finished) reportCode(&status.code, kStoppedEarly);
     if (isTriggered()) merged(status, [&](tStatus2& scratch) { disarm(scratch); });
     if (partners.schedulerAction)
         merged(status, [&](tStatus2& scratch) { partners.schedulerAction->stop(scratch); });

@@ -114,7 +114,7 @@ private:
     enum tRun : u32 { kNotStarted, kRunning, kStopped };
     std::atomic<tRun> run = kNotStarted;       // the task's thread
     u64 samplesRead = 0;                       // the reader; start clears it, as the next two
-    bool finished = false;                     // the reader
+    std::atomic<bool> finished = false;        // the reader; stop asks
     std::atomic<bool> cancelRequested = false; // set from other threads
     tToldOnce done;                            // whoever ends the run
 };
