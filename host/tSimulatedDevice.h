@@ -3,6 +3,9 @@
 //
 //     tSimulatedDevice device(kModelQ318, guid, status);
 //     device.board.setInput(0, 2.5);
+//
+// The board measures exactly, until `board.faults` says otherwise. Destroy or uncommit its tasks before it
+// goes.
 #pragma once
 
 #include "host/tStoredDevice.h"

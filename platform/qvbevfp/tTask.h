@@ -50,7 +50,9 @@ public:
     void uncommit(tStatus2&) override;
 
     // Counts are scans: one sample of each channel, in the order of their creation. Raw data is what the
-    // supervisors move. Digital lines have no other: bit 3 of a scan is line 3 of the port.
+    // supervisors move. Digital lines have no other: a scan has all bytes of each port of the task, port0
+    // first, and bit 3 is line 3. A port has 1 byte, or 4 for 32 lines. But port2, where it exists, shares
+    // 2 bytes with port1, from bit 8 on. Clocked inputs and change detection may show other lines, too.
     u32 read(void* scans, u32 count, u32 timeoutMs, tStatus2&);
     u32 readScaled(double* values, u32 count, u32 timeoutMs, tStatus2&);
     u32 write(const void* scans, u32 count, u32 timeoutMs, tStatus2&);

@@ -1,6 +1,6 @@
 // The analog outputs of one board in a task. Owns what the task consists of there: channels, timing, the
-// settings of the board's supervisors, and the way that the samples take. The framework creates a
-// `tAODeviceExpert`, which forwards all to this one.
+// settings of the board's supervisors, and the way that the samples take. Whatever its name says, it is in
+// use: the framework creates a `tAODeviceExpert`, which forwards all to this one.
 //
 // A verification begins in `analyzeChannels`, which verifies the channels. `compile` then verifies the
 // buffer, the timing and the transfer, one after the other, and turns all into settings. How the samples

@@ -2,8 +2,11 @@
 //
 //     manager.openSession(password, handle, status);
 //     manager.externalCalibrate(volts, status); // as they are connected to input 0
-//     manager.closeSession(0, handle, status);  // stores the result; any other number forgets it
+//     const u32 action = status.code < 0;       // 0 stores the result; any other number forgets it
+//     merged(status, [&](tStatus2& clean) { manager.closeSession(action, handle, clean); });
 //     manager.selfCalibrate(status);            // needs no session
+//
+// After a failure, only a clean status closes the session.
 //
 // A calibration works on the image of the EEPROM. When it is not stored in the end, the image gets back what
 // it had, so that nobody else stores a part of it.
