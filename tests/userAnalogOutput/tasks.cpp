@@ -197,6 +197,36 @@ TEST_F(OutputTask, TakesANewRateWhileItRuns)
     }
 }
 
+// Each new rate counts from the first update on, and the samples that were written stay.
+TEST_F(OutputTask, TakesANewRateWhileItWaitsForItsTrigger)
+{
+    constexpr u32 kPFI0 = 1, kScans = 100;
+    makeClocked(kContinuous, kScans);
+    setTiming(kStartTriggerType, kDigitalEdge);
+    setTiming(kStartTriggerDigitalSource, tWString(u"/Dev1/PFI0"));
+    const std::vector<double> sine = bench.makeSine(kScans, 1);
+    ASSERT_EQ(task->write(sine), 0) << task->report();
+    for (const double rate : {4e4, 2e4, 1e5}) {
+        SCOPED_TRACE(rate);
+        const double next = rate / 2;
+        bench.board.outputs.clear();
+        ASSERT_EQ(task->start(), 0) << task->report();
+        setTiming(kSampleRate, 5e3);
+        setTiming(kSampleRate, rate);
+        EXPECT_EQ(task->getTiming<double>(kSampleRate), rate);
+        bench.board.pulse(kPFI0);
+        bench.wait(10 * tDrivenBoard::kMillisecond);
+        ASSERT_GT(bench.board.outputs.size(), kScans);
+        EXPECT_NEAR(bench.board.outputs[1].time - bench.board.outputs[0].time, 1e9 / rate, 200);
+        EXPECT_EQ(bench.getUpdatePeriod(), 1e9 / rate);
+        setTiming(kSampleRate, next); // it runs now
+        bench.wait(tDrivenBoard::kMillisecond);
+        EXPECT_EQ(bench.getUpdatePeriod(), 1e9 / next);
+        bench.expectWaveform(sine, 1, kScans);
+        EXPECT_EQ(task->stop(), 0) << task->report();
+    }
+}
+
 TEST_F(OutputTask, FollowsAClockFromOutside)
 {
     constexpr u32 kPFI3 = 4, kScans = 50;
@@ -287,6 +317,10 @@ TEST_F(OutputTask, StartsWithADigitalEdge)
         bench.expectWaveform(sine, 1, kScans);
         EXPECT_EQ(task->stop(), 0) << task->report();
     }
+    ASSERT_EQ(task->write(sine), 0) << task->report();
+    ASSERT_EQ(task->start(), 0) << task->report();
+    EXPECT_EQ(task->stop(), 200010) << "it never began";
+    EXPECT_EQ(task->waitUntilDone(), 200010);
 }
 
 TEST_F(OutputTask, StartsWhenAVoltageRises)

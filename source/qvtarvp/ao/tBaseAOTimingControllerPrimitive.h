@@ -78,7 +78,7 @@ public:
     void rearmForGenerationEnd(tStatus2& status);
     void setPause(u32 on, tStatus2& status);
     bool isPauseActive() const { return pauseActive; }
-    bool setPeriod(u32 period, tStatus2& status); // from the next update on; false: the run is over
+    bool setPeriod(u32 period, tStatus2& status); // also once armed; from the next update on; false: no run
     void updateNowAtomic(tStatus2& status);       // one update now
     u32 readUpdates(tStatus2& status);            // updates since the start
     u32 readPassSamplesLeft(tStatus2& status);    // after the next one

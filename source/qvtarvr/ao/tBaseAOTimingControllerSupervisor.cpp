@@ -106,13 +106,11 @@ void tBaseAOTimingControllerSupervisor::start(tStatus2& status)
     primitive->start(status);
 }
 
-// A finite generation may have ended by itself.
+// A finite generation may have ended by itself. One that still waits for its trigger is not over.
 void tBaseAOTimingControllerSupervisor::stop(tStatus2& status)
 {
-    if (primitive->getState() == nQVUJP100::kRunning)
-        primitive->stop(status);
-    else if (primitive->getState() == nQVUJP100::kArmed)
-        primitive->disarm(status);
+    const nQVUJP100::tDrivenState state = primitive->getState();
+    if (state == nQVUJP100::kArmed || state == nQVUJP100::kRunning) primitive->stop(status);
 }
 
 // Without hardware a task learns what the supervisor's own state says, and nothing else happens.
@@ -151,7 +149,8 @@ void tBaseAOTimingControllerSupervisor::setPeriod(tBlock* in, tBlock* out, tStat
 {
     if (!requireBlock(in, status) || !requireBlock(out, status)) return;
     u32 period;
-    const bool isTaken = isRunning() && readArgs(in, status, period) && primitive->setPeriod(period, status);
+    const bool isTaken =
+        !settings.withoutHardware && readArgs(in, status, period) && primitive->setPeriod(period, status);
     writeResults(out, status, u32{isTaken});
 }
 

@@ -286,11 +286,17 @@ void tBaseAOTimingControllerPrimitive::setPause(u32 on, tStatus2& status)
 }
 
 // The new period takes the register that the engine does not use. It changes over with the next update; until
-// then another change is refused.
+// then another change is refused. While the engine waits for its trigger, the register in use can take it:
+// the first update loads it from there.
 bool tBaseAOTimingControllerPrimitive::setPeriod(u32 period, tStatus2& status)
 {
     tRegisterScope lock(chip, {kAOTriggerLock}, status);
     const u32 inUse = chip.read(aoPeriodStatus.periodRegister, status);
+    if (status.code >= 0 && state.get() == kArmed) {
+        chip.write(aoPeriod[periodRegister], period - 1, status, kForce);
+        chip.flushPostedWrites(status);
+        return true;
+    }
     if (status.code < 0 || !isRunning(status)) return false;
     if (inUse != periodRegister) {
         kSource.report(status, -201261, periodRegister ? 944 : 932);
