@@ -152,6 +152,27 @@ TEST(CalibrationFailure, IsTheAnswerWhileTheBoardIsInUse)
     }
 }
 
+TEST(CalibrationFailure, TellsThatTheBoardIsSuspended)
+{
+    void (*const uses[])(tSessionBench&) = {
+        [](tSessionBench& bench) {
+            std::u16string text;
+            bench.manager->getCalibrationText(text, bench.status);
+        },
+        [](tSessionBench& bench) { bench.manager->selfCalibrate(bench.status); },
+        [](tSessionBench& bench) { bench.open(); },
+    };
+    tSessionBench bench;
+    for (const auto use : uses) {
+        tDrivenBoard::control(tDriver::kSuspend);
+        use(bench);
+        EXPECT_EQ(bench.takeCode(), -200324);
+        tDrivenBoard::control(tDriver::kResume);
+        use(bench);
+        bench.expectClean();
+    }
+}
+
 // Others come while the calibration measures and stores. They are refused, and leave it alone.
 TEST(CalibrationFailure, IsNotCausedByOtherClients)
 {

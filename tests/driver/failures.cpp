@@ -48,6 +48,31 @@ TEST(DriverFailures, ofTheFirstStepsLeaveNothingEither)
     });
 }
 
+TEST(DriverFailures, ofARebuildOrResumeAreMadeGoodByTheNext)
+{
+    tDriverBench bench(kModelQ325);
+    ASSERT_EQ(bench.load(), 0);
+    const tNames resources = bench.getResources();
+    for (const u32 code : {u32{tDriver::kRebuild}, u32{tDriver::kResume}}) {
+        SCOPED_TRACE(code);
+        failEachAllocation([&](auto&& failing) {
+            EXPECT_EQ(bench.control(code == tDriver::kResume ? tDriver::kSuspend : tDriver::kNothing), 0);
+            i32 result = 0;
+            failing([&] { result = bench.control(code); });
+            if (result < 0) {
+                nSimulation::hideDeviceTree(true);
+                EXPECT_EQ(bench.control(code), -50352) << "again";
+                nSimulation::hideDeviceTree(false);
+                bench.expectNothingLeft();
+            }
+            EXPECT_EQ(bench.control(code), 0);
+            EXPECT_EQ(bench.getResources(), resources);
+            EXPECT_EQ(bench.control(tDriver::kReserveRoutes), 0) << "the routing library knows the board";
+            EXPECT_EQ(bench.control(tDriver::kReleaseRoutes), 0);
+        });
+    }
+}
+
 TEST(DriverFailures, ofASuspensionAreOverWithIt)
 {
     tDriverBench bench(kModelQ318);

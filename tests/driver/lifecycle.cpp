@@ -137,6 +137,8 @@ TEST(Driver, buildsNothingOnceItsBoardIsGone)
     tStatus2 status;
     driver.initialize(board.guid, tDriverBench::kKey, status);
     EXPECT_EQ(status.code, 0);
+    driver.control(tDriver::kRebuild, nullptr, nullptr, status);
+    EXPECT_EQ(std::exchange(status.code, 0), -50004) << "there was never one";
     constexpr u32 kNoBoard = 999;
     driver.initialize(board.guid, kNoBoard, status);
     EXPECT_EQ(status.code, -50300);

@@ -165,6 +165,11 @@ TEST(ClientStart, LeavesNothingBehindWhicheverStepFails)
     EXPECT_GT(failing, 12u);
 }
 
+template <class T> T* ask(tDriverClient& client, tStatus2& status)
+{
+    return nQVBRQ100::cast<T>(client.getInterface(T::staticGetClass(status.code), status));
+}
+
 TEST(ClientStart, GivesTheBoardBackWhenMemoryRunsOut)
 {
     tStartBench bench;
@@ -178,6 +183,8 @@ TEST(ClientStart, GivesTheBoardBackWhenMemoryRunsOut)
                 client.initialize(driver, status);
                 client.initializeDevice(status);
                 client.getCalibrationManager(status);
+                if (auto* const sensor = ask<nQVSEK100::iCalibrationTemperature>(client, status))
+                    sensor->getTemperature(status);
             });
             EXPECT_EQ(bench.sendToDriver(tDriver::kSuspend), 0) << "somebody holds the board";
             EXPECT_EQ(bench.sendToDriver(tDriver::kResume), 0);
@@ -303,11 +310,6 @@ TEST(Client, KnowsNoBoardAfterAFailedSecondTry)
         bench.client.initializeDevice(status);
         EXPECT_EQ(status.code, 0);
     }
-}
-
-template <class T> T* ask(tDriverClient& client, tStatus2& status)
-{
-    return nQVBRQ100::cast<T>(client.getInterface(T::staticGetClass(status.code), status));
 }
 
 TEST(Client, OffersWhatTheBoardHas)

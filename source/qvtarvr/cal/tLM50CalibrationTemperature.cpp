@@ -39,7 +39,8 @@ double tLM50CalibrationTemperature::getTemperature(tStatus2& status)
         status.code = mergeStatusCode(status.code, -200338);
         return 0.0;
     }
-    const double volts = scaler->scale(readSensor(status), status);
+    double volts = 0.0;
+    allocating(status.code, [&] { volts = scaler->scale(readSensor(status), status); });
     return status.code < 0 ? 0.0 : getCelsius(volts);
 }
 

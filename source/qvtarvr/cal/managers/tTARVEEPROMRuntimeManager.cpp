@@ -1,6 +1,7 @@
 #include "source/qvtarvr/cal/managers/tTARVEEPROMRuntimeManager.h"
 
 #include "source/qvtarvp/primitiveNames.h"
+#include "source/qvtarvr/cal/managers/suspendedBoard.h"
 #include "source/qvtarvr/driverRequests.h"
 #include "source/qvtarvr/eeprom/eepromCommands.h"
 #include "source/qvtarvrlp/tDeviceCapabilityRecord.h"
@@ -42,6 +43,7 @@ void tTARVEEPROMRuntimeManager::connect(tStatus2& status)
         runtime.add(settings, record->eeprom->supervisorClass, {kKernelSide, hostName}, status);
     });
     runtime.start(status);
+    explainSuspendedBoard(status);
     send(kCommit, nullptr, nullptr, status);
     isCommitted = status.code >= 0;
 }

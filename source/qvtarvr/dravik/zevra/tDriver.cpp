@@ -66,18 +66,21 @@ void tDriver::createBoard(tStatus2& status)
 {
     if (!deviceInfo.deviceNode || !deviceInfo.capabilityRecord)
         status.code = mergeStatusCode(status.code, -50300);
-    if (status.code < 0) return;
-    if (!allocating(status.code, [&] {
+    if (status.code >= 0)
+        allocating(status.code, [&] {
             board = std::make_unique<tDriverBoard>(deviceGUID, deviceInfo, reservationCount);
-        }))
-        return;
-    board->create(status);
-    board->registerResources(*resourcePool, status);
-    if (!board->hasDevice()) board.reset();
+            board->create(status);
+            board->registerResources(*resourcePool, status);
+        });
+    hasBuildFailed = status.code < 0;
+    if (!hasBuildFailed) return;
+    unregisterBoard();
+    board.reset();
 }
 
 void tDriver::unregisterBoard()
 {
+    routesReserved = deviceReserved = false; // all holds go with the resources
     if (resourcePool)
         dropped(
             [&](tStatus2& scratch) { resourcePool->removeResource(tGUIDIdentifier(deviceGUID), scratch); });

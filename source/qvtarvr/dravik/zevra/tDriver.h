@@ -86,9 +86,10 @@ private:
     // Resources that tasks hold, and control codes that run: zero when the power may go.
     tSyncAtomicU32 reservationCount = 0;
 
-    std::unique_ptr<tDriverBoard> board;                   // null unless built, at least in part
+    std::unique_ptr<tDriverBoard> board;                   // null unless built completely
     std::unique_ptr<iLeafResourcePool> suspendPlaceholder; // what the pool has in its place
     bool suspended = false;
+    bool hasBuildFailed = false; // there is no board; the next rebuild or resume tries again
     bool deviceReserved = false; // by kReserveBoard
     bool routesReserved = false; // by kReserveRoutes
 };

@@ -53,7 +53,6 @@ void tDriverBoard::create(tStatus2& status)
     };
     for (const auto step : kSteps)
         if (status.code >= 0) allocating(status.code, [&] { (this->*step)(status); });
-    complete = status.code >= 0;
 }
 
 void tDriverBoard::createDevice(tStatus2& status)
@@ -244,12 +243,9 @@ void tDriverBoard::lendPowerupStates(tStatus2& status)
     initializeLines(status);
 }
 
-// A build that stopped half way knows no states. The lines then stay as they are.
 void tDriverBoard::applyPowerupStates(tStatus2& status)
 {
-    if (deviceInfo.simulated || !device->dioSubsystem) return;
-    const bool hasStates = device->capabilityRecord->digital->digitalKind != kNoStates;
-    if (powerupPrimitive || !hasStates) initializeLines(status);
+    if (!deviceInfo.simulated && device->dioSubsystem) initializeLines(status);
 }
 
 // The first state is that of port 0, unless only the outputs of port 1 have one. Ports without a state become

@@ -79,6 +79,7 @@ void tDriver::build(tStatus2& status)
 void tDriver::rebuild(tStatus2& status)
 {
     if (suspended) return kSource.report(status, -200324, 2208);
+    if (hasBuildFailed) return createBoard(status);
     if (!board) return kSource.report(status, -50004, 2255);
     if (!deviceReserved) holdBoard(status);
     if (status.code < 0) return;
@@ -87,7 +88,6 @@ void tDriver::rebuild(tStatus2& status)
         if (!deviceReserved) dropHold(status);
         return;
     }
-    routesReserved = deviceReserved = false; // all holds go with the resources
     unregisterBoard();
     dropped([&](tStatus2& scratch) { board->applyPowerupStates(scratch); });
     board.reset();
@@ -113,9 +113,8 @@ void tDriver::suspend(tStatus2& status)
 // A build that fails ends the suspension, too: the next one may succeed.
 void tDriver::resume(tStatus2& status)
 {
-    if (!suspended) return;
-    removeSuspendPlaceholder();
-    suspended = routesReserved = false;
+    if (!suspended && !hasBuildFailed) return;
+    if (std::exchange(suspended, false)) removeSuspendPlaceholder();
     createBoard(status);
 }
 
@@ -161,7 +160,7 @@ void tDriver::releaseBoard(tStatus2& status)
 
 void tDriver::reserveRoutes(tStatus2& status)
 {
-    if (suspended || !board || !board->isComplete()) return kSource.report(status, -200324, 2395);
+    if (suspended || !board) return kSource.report(status, -200324, 2395);
     if (routesReserved) return;
     if (!board->getRegistrar()) return kSource.report(status, -50004, 2404);
     board->getRegistrar()->reserveAll(deviceGUID, status);
