@@ -65,7 +65,13 @@ TEST(DriverFailures, ofARebuildOrResumeAreMadeGoodByTheNext)
                 nSimulation::hideDeviceTree(false);
                 bench.expectNothingLeft();
             }
-            EXPECT_EQ(bench.control(code), 0);
+            {
+                const nSimulation::tHostThread other([&] { // comes during the build
+                    EXPECT_TRUE(result == 0 || bench.control(tDriver::kReserveRoutes) == -200324);
+                    bench.control(code);
+                });
+                EXPECT_EQ(bench.control(code), 0);
+            }
             EXPECT_EQ(bench.getResources(), resources);
             EXPECT_EQ(bench.control(tDriver::kReserveRoutes), 0) << "the routing library knows the board";
             EXPECT_EQ(bench.control(tDriver::kReleaseRoutes), 0);

@@ -64,6 +64,7 @@ tDeviceEventRequest tDriver::getPowerSuspendRequest()
 
 void tDriver::createBoard(tStatus2& status)
 {
+    hasBuildFailed = false; // who comes meanwhile must not build, too
     if (!deviceInfo.deviceNode || !deviceInfo.capabilityRecord)
         status.code = mergeStatusCode(status.code, -50300);
     if (status.code >= 0)
@@ -72,10 +73,10 @@ void tDriver::createBoard(tStatus2& status)
             board->create(status);
             board->registerResources(*resourcePool, status);
         });
-    hasBuildFailed = status.code < 0;
-    if (!hasBuildFailed) return;
+    if (status.code >= 0) return;
     unregisterBoard();
     board.reset();
+    hasBuildFailed = true;
 }
 
 void tDriver::unregisterBoard()

@@ -86,7 +86,7 @@ private:
     // Resources that tasks hold, and control codes that run: zero when the power may go.
     tSyncAtomicU32 reservationCount = 0;
 
-    std::unique_ptr<tDriverBoard> board;                   // null unless built completely
+    std::unique_ptr<tDriverBoard> board;                   // null unless built, or just being built
     std::unique_ptr<iLeafResourcePool> suspendPlaceholder; // what the pool has in its place
     bool suspended = false;
     bool hasBuildFailed = false; // there is no board; the next rebuild or resume tries again

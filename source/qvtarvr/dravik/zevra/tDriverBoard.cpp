@@ -53,6 +53,7 @@ void tDriverBoard::create(tStatus2& status)
     };
     for (const auto step : kSteps)
         if (status.code >= 0) allocating(status.code, [&] { (this->*step)(status); });
+    complete = status.code >= 0;
 }
 
 void tDriverBoard::createDevice(tStatus2& status)

@@ -39,6 +39,7 @@ public:
     tDriverBoard& operator=(const tDriverBoard&) = delete;
 
     void create(tStatus2& status); // after an error there is what was made before it
+    bool isComplete() const { return complete; }
 
     void registerResources(nQVDOSK100::tResourcePool& pool, tStatus2& status);
     void unregisterRoutes(); // and the DMA channels; also after a registration that failed half way
@@ -80,6 +81,7 @@ private:
     const tGUID deviceGUID;
     const nQVUJP100::tDeviceInfoRecord& deviceInfo;
     tSyncAtomicU32& reservationCount;
+    bool complete = false;
 
     // Destroyed from the last to the first: each may use those above it.
     std::unique_ptr<nQVUJP100::tZevraDevice> device;

@@ -160,7 +160,7 @@ void tDriver::releaseBoard(tStatus2& status)
 
 void tDriver::reserveRoutes(tStatus2& status)
 {
-    if (suspended || !board) return kSource.report(status, -200324, 2395);
+    if (suspended || !board || !board->isComplete()) return kSource.report(status, -200324, 2395);
     if (routesReserved) return;
     if (!board->getRegistrar()) return kSource.report(status, -50004, 2404);
     board->getRegistrar()->reserveAll(deviceGUID, status);
