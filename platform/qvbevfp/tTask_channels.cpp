@@ -92,7 +92,10 @@ void tTask::createChannels(const tWString& physicalChannels, i32 channelType, st
             if (status.code < 0) namePhysicalChannel(name, status);
         }
     });
-    if (status.code < 0) return discardChannels(firstChannel);
+    if (status.code < 0) {
+        namePhysicalChannel(physicalChannels, status); // a list that nobody can read
+        return discardChannels(firstChannel);
+    }
     verified = false;
     created = std::move(names);
 }

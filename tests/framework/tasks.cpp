@@ -103,10 +103,17 @@ TEST_F(Tasks, keepNothingOfChannelsThatCannotAllBeCreated)
 
 TEST_F(Tasks, nameTheChannelThatCannotBeCreated)
 {
-    tStatus2 status;
-    std::vector<tWString> created;
-    task.createChannels(u"Dev1/ai0, ai2, Dev1/ai3", nQVBEVA100::kAnalogInputChannel, created, status);
-    EXPECT_EQ(nSimulation::toText(status), "-50300: physical channel ai2");
+    constexpr struct {
+        const char16_t* names;
+        const char* report;
+    } kCases[] = {{u"Dev1/ai0, ai2, Dev1/ai3", "-50300: physical channel ai2"},
+                  {u"Dev1/ai0, Dev1/ai1:", "-200170: physical channel Dev1/ai0, Dev1/ai1:"}};
+    for (const auto& [names, report] : kCases) {
+        tStatus2 status;
+        std::vector<tWString> created;
+        task.createChannels(names, nQVBEVA100::kAnalogInputChannel, created, status);
+        EXPECT_EQ(nSimulation::toText(status), report);
+    }
 }
 
 TEST_F(Tasks, goThroughTheirLifeAsOftenAsWanted)
