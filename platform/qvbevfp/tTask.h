@@ -126,6 +126,7 @@ private:
 
     bool verified = false, committed = false, running = false;
     bool current = false; // what is committed is what was verified last
+    // What the next write finds: an empty buffer, that of an ended run, or samples of its own waveform.
     enum class tNextWrite { kFollowsCommit, kBeginsAnew, kJoinsLastOne };
     tNextWrite nextWrite = tNextWrite::kFollowsCommit;
     u32 endings = 0;   // of the run or of all that is committed, in progress
