@@ -1,6 +1,6 @@
 #include "source/qvtarvx/tTARVAttributeMap.h"
 
-#include "includes/qvhavr/tErrorSource.h"
+#include "source/qvtarvx/tReport.h"
 
 namespace nQVUJX100 {
 namespace {
@@ -27,8 +27,11 @@ void tTARVAttributeMap::add(iAttribute& attribute, tStatus2& status)
     if (status.code < 0) return;
     attribute.owner = owner;
     const u32 index = hash ? hash->indexOf(attribute.id) : tAttributeHash::kNotHeld;
-    if (index >= attributes.size()) return kSource.report(status, -50150, 80);
-    if (attributes[index]) return kSource.report(status, -50150, 84);
+    const auto refuse = [&](u32 line) {
+        kSource.report(status, -50150, line, tReport().property(attribute.id));
+    };
+    if (index >= attributes.size()) return refuse(80); // no place in tAttributeHash.cpp
+    if (attributes[index]) return refuse(84);
     attributes[index] = &attribute;
 }
 

@@ -1,5 +1,6 @@
 // What each expert keeps its attributes and its settings in.
 #include "includes/qvjuv/tAttribute.h"
+#include "platform/qvkwalp/statusText.h"
 #include "platform/qvvoskp/iControlParameterBlock.h"
 #include "source/qvtarvr/ao/tAOGroundRefSettings.h"
 #include "source/qvtarvx/tSettingsManager.h"
@@ -28,6 +29,8 @@ TEST(AttributeMap, holdsEachAttributeOnce)
         map.add(*attribute, refused);
         EXPECT_EQ(refused.code, -50150);
         EXPECT_EQ(refused.getLine(), line);
+        EXPECT_NE(nSimulation::toText(refused).find("attribute " + std::to_string(attribute->id)),
+                  std::string::npos);
     }
     EXPECT_EQ(map.getAttributePtr(6253, status), &buffer);
     EXPECT_EQ(map.getAttributePtr(4932, status), nullptr);
