@@ -51,6 +51,7 @@ void tTask::commit(tStatus2& status)
 
 void tTask::start(tStatus2& status)
 {
+    waitForEndings(); // a reader hears of the end while another thread is still at it
     if (status.code >= 0 && running) status.code = -50256;
     commit(status);
     if (status.code < 0) return;
@@ -64,7 +65,7 @@ void tTask::start(tStatus2& status)
 
 void tTask::stop(tStatus2& status)
 {
-    if (!running) return;
+    if (!running) return waitForEndings();
     const tCounted thisEnding(endings);
     running = false;
     cancelWhile(writes); // the rest of their data belongs to no later run

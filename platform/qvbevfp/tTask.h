@@ -112,8 +112,10 @@ private:
     void endDataCalls();
     void cancelWhile(const u32& calls);
     void endWaits();
+    void waitForEndings() const; // by other threads
     void scale(const double* values, u32 count, std::vector<u8>& raw, tStatus2&);
     u32 moveOut(const u8* scans, u32 count, u32 timeoutMs, tStatus2&);
+    bool usesOnlyOnboardMemory(tStatus2&);
     void commitFor(u32 scans, tStatus2&);
     void findData(tStatus2&);
 

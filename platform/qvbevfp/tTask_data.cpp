@@ -64,6 +64,11 @@ void tTask::cancelWhile(const u32& calls)
     for (; calls > 0; giveTurn()) runtime.requestCancel();
 }
 
+void tTask::waitForEndings() const
+{
+    while (endings > 0) giveTurn();
+}
+
 // --- input
 
 void tTask::requireData(tStatus2& status) const
@@ -139,9 +144,20 @@ u32 tTask::moveOut(const u8* scans, u32 count, u32 timeoutMs, tStatus2& status)
     return done;
 }
 
+// The board repeats all of its own memory, also what nobody has written.
+bool tTask::usesOnlyOnboardMemory(tStatus2& status)
+{
+    for (const i32 id : {nQVBEVA100::kAOUseOnlyOnboardMemory, nQVBEVA100::kDOUseOnlyOnboardMemory}) {
+        auto* const choice =
+            castToAttribute<tAttribute<u32>>(channels.front().queryChannelAttributePtr(id, status));
+        if (choice && choice->getCoercedValue(status)) return true;
+    }
+    return false;
+}
+
 // Data can be written before the start. Unless the user has chosen a buffer, it gets the size of the first of
-// them, for each run anew; one that a commit has brought stays when they fit. While another thread ends the
-// run they are neither its own nor those of the next.
+// them, for each run anew; the default one that a commit has brought stays when they fit. While another
+// thread ends the run they are neither its own nor those of the next.
 void tTask::commitFor(u32 scans, tStatus2& status)
 {
     if (status.code >= 0 && endings > 0) status.code = kNotStarted;
@@ -159,7 +175,8 @@ void tTask::commitFor(u32 scans, tStatus2& status)
                                  nQVBEVA100::kOutputBufferSize, status))
                            : nullptr;
     const bool fits = size && isUpToDate() && nextWrite == tNextWrite::kFollowsCommit &&
-                      scans <= size->getCoercedValue(status);
+                      size->isDefaultValueInEffect() && scans <= size->getCoercedValue(status) &&
+                      !usesOnlyOnboardMemory(status);
     if (size && !size->isSetByUser() && !fits && size->setValue(nQVJUV200::kSetByExpert, scans, status))
         setNotVerified(status);
     commit(status);
@@ -185,7 +202,7 @@ u32 tTask::waitUntilDone(u32 timeoutMs, tStatus2& status)
     const tCounted thisWait(waits);
     const u32 isDone = runtime.getSoftwareActions().waitUntilDone(timeoutMs, status);
     if (!isDone) return 0;
-    while (endings > 0) giveTurn();
+    waitForEndings();
     status.merge(ofStop);
     return 1;
 }

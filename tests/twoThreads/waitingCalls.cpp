@@ -230,3 +230,35 @@ TEST(WaitForTheEnd, IsOverBeforeItsTaskIsGone)
     other.join();
     EXPECT_EQ(outcome.code, 200010);
 }
+
+// A watchdog stops the task. Its owner hears of that from his call, while the other is still at it.
+TEST(EndByAnother, IsOverBeforeTheNextStart)
+{
+    using tEnd = void (nQVTEQ100::tTask::*)(tStatus2&);
+    tDrivenBoard bench(kModelQ318);
+    for (const tRun& row : kRuns) {
+        if (row.channelType != kAIn && row.channelType != kDIn) continue;
+        for (const tEnd end : {&nQVTEQ100::tTask::stop, &nQVTEQ100::tTask::uncommit}) {
+            SCOPED_TRACE(testing::Message() << "row " << &row - kRuns);
+            auto task = std::make_unique<tFiniteTask>(row);
+            const auto readUntilTheEnd = [&] {
+                task->status.clear();
+                task->task.read(task->samples, kFiniteScans, kLong, task->status);
+                EXPECT_LT(task->status.code, 0);
+            };
+            ASSERT_EQ(task->start(), 0) << task->report();
+            nSimulation::tHostThread watchdog([&, &watched = task->task] {
+                for (u32 run = 0; run < 2; ++run) {
+                    bench.wait(bench.kMillisecond);
+                    dropped([&](tStatus2& scratch) { (watched.*end)(scratch); });
+                }
+            });
+            readUntilTheEnd();
+            ASSERT_EQ(task->start(), 0) << task->report();
+            const u64 start = nSimulation::now();
+            readUntilTheEnd();
+            EXPECT_GE(nSimulation::now() - start, bench.kMillisecond / 2) << "its own run has not ended yet";
+            task.reset();
+        }
+    }
+}

@@ -528,6 +528,55 @@ TEST_F(OutputTask, PlaysAWaveformThatIsWrittenAfterACommit)
     }
 }
 
+// But no buffer stays that a longer waveform has had, whatever came of that.
+TEST_F(OutputTask, RepeatsWhatIsWrittenAfterALaterCommit)
+{
+    constexpr u32 kScans = 50, kStillOnTheirWay = 8200; // at most a FIFO of old samples
+    for (const bool wasRefused : {true, false})
+        for (const i32 mechanism : {kTransferByDMA, kTransferByInterrupt}) {
+            SCOPED_TRACE(testing::Message() << mechanism << ", refused " << wasRefused);
+            makeClocked(kContinuous, kScans);
+            set(kAOTransferMechanism, mechanism);
+            if (wasRefused) {
+                EXPECT_EQ(task->write(std::vector<double>(2 * kScans, 11)), -200077);
+            } else {
+                ASSERT_EQ(task->write(bench.makeSine(2 * kScans, 1)), 0) << task->report();
+                ASSERT_EQ(task->start(), 0) << task->report();
+                EXPECT_EQ(task->stop(), 0) << task->report();
+            }
+            setTiming(kSampleRate, 2e4);
+            EXPECT_EQ(task->commit(), 0) << task->report();
+            ASSERT_EQ(task->write(std::vector<double>(kScans, 1)), 0) << task->report();
+            ASSERT_EQ(task->start(), 0) << task->report();
+            bench.board.outputs.clear();
+            ASSERT_EQ(task->write(std::vector<double>(kScans, 2)), 0) << task->report();
+            bench.wait((kStillOnTheirWay + 3 * kScans) * 50 * tDrivenBoard::kMicrosecond);
+            bench.expectWaveform({2}, 1, 2 * kScans, kStillOnTheirWay);
+        }
+}
+
+// The board goes round its whole memory.
+TEST_F(OutputTask, RepeatsFromOnboardMemoryWhatIsWrittenAfterACommit)
+{
+    for (const i32 mechanism : {kTransferByDMA, kTransferByInterrupt}) {
+        makeClocked(kContinuous, 300);
+        set(kAOUseOnlyOnboardMemory, u32{1});
+        set(kAOTransferMechanism, mechanism);
+        for (const u32 scans : {300, 70}) {
+            SCOPED_TRACE(testing::Message() << mechanism << ", " << scans);
+            setTiming(kSampleRate, 1e4 + scans);
+            EXPECT_EQ(task->commit(), 0) << task->report();
+            const std::vector<double> sine = bench.makeSine(scans, 1);
+            ASSERT_EQ(task->write(sine), 0) << task->report();
+            bench.board.outputs.clear();
+            ASSERT_EQ(task->start(), 0) << task->report();
+            bench.wait(110 * tDrivenBoard::kMillisecond);
+            EXPECT_EQ(task->stop(), 0) << task->report();
+            bench.expectWaveform(sine, 1, 1100);
+        }
+    }
+}
+
 TEST_F(OutputTask, LosesNothingToAWriteThatIsRefused)
 {
     constexpr u32 kScans = 100;
