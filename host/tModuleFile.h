@@ -3,6 +3,8 @@
 //     tModuleFile module;
 //     if (!module) return module.getError();
 //     auto getVersion = module.find<tSSVersion(i32&)>("getCurrentVersion");
+//
+// Tasks and the texts of errors belong to the module: destroy the ones and print the others before it goes.
 #pragma once
 
 #include <dlfcn.h>

@@ -4,8 +4,8 @@
 //     tSimulatedDevice device(kModelQ318, guid, status);
 //     device.board.setInput(0, 2.5);
 //
-// The board measures exactly, until `board.faults` says otherwise. Destroy or uncommit its tasks before it
-// goes.
+// The board measures exactly, until `board.faults` says otherwise. Before it goes, destroy or uncommit its
+// tasks, and close its calibration sessions.
 #pragma once
 
 #include "host/tStoredDevice.h"
@@ -23,7 +23,7 @@ public:
                      u32 number = 1, u32 kind = 0)
         : board(model, eeprom ? std::move(eeprom) : calibratedEEPROM(model)),
           guid(guid),
-          stored(guid, model.productID, u"Dev" + std::u16string(1, static_cast<char16_t>(u'0' + number))),
+          stored(guid, model.productID, getName(number)),
           node(nSimulation::addBoard({.key = number,
                                       .productID = model.productID,
                                       .kind = kind,
@@ -66,6 +66,12 @@ public:
     tSimulatedBoard board;
 
 private:
+    static std::u16string getName(u32 number)
+    {
+        const std::string digits = std::to_string(number);
+        return u"Dev" + std::u16string(digits.begin(), digits.end());
+    }
+
     const tGUID guid;
     const tStoredDevice stored;
     iDeviceNode* const node;

@@ -92,6 +92,16 @@ void tAnalogInput::onEdge(u32 signal, bool rising)
     }
 }
 
+// To edges, that is: a pause looks at levels.
+bool tAnalogInput::listensTo(u32 signal) const
+{
+    if (state == kArmed) return getSource(kAIStartSource, 0, 15).code == signal;
+    return state == kRunning &&
+           (getSource(kAIScanSource, 0, 15).code == signal || getSource(kAIMode, 11, 5).code == signal ||
+            scanTimebase.signal.code == signal ||
+            (awaitsReference && getSource(kAIStartSource, 7, 14).code == signal));
+}
+
 bool tAnalogInput::startsWhenArmed() const
 {
     const tSource source = getSource(kAIStartSource, 0, 15);
@@ -127,6 +137,7 @@ void tAnalogInput::start(u64 time)
         written.get(kAIScanSource, 0, 5) == 0 && written.get(kAIStartSource, 0, 5) != kImmediately;
     if (hasOwnClock) scanCounter.start(scanTimebase, time, written.getCount(kAIFirstScan));
     all.signals.pulseOwn(tSignals::kAIStart);
+    all.clocks.updateFrequencyOutput();
 }
 
 void tAnalogInput::stop()

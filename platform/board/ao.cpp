@@ -97,6 +97,12 @@ void tAnalogOutput::onEdge(u32 signal, bool rising)
     if (clock.isEdge(signal, rising)) update();
 }
 
+bool tAnalogOutput::listensTo(u32 signal) const
+{
+    if (state == kArmed) return all.written.get(kAOStartSource, 0, 5) == signal;
+    return state == kRunning && (all.written.get(kAOMode, 11, 5) == signal || timebase.signal.code == signal);
+}
+
 void tAnalogOutput::start(u64 time)
 {
     if (state != kArmed) return;
@@ -108,6 +114,7 @@ void tAnalogOutput::start(u64 time)
     const bool hasOwnClock = written.get(kAOMode, 11, 5) == 0;
     if (hasOwnClock) updateCounter.start(timebase, time, firstTicks);
     all.signals.pulseOwn(tSignals::kAOStart);
+    all.clocks.updateFrequencyOutput();
 }
 
 void tAnalogOutput::stop()

@@ -107,9 +107,6 @@ void tBoardParts::write(u32 reg, u32 value)
     case kClearChanged: digital.changedLines = 0; return;
     case kClearMissed: digital.missedLines = 0; return;
 
-    case kFrequencyOutput:
-    case kCDIMode:
-    case kCDOMode: return clocks.updateFrequencyOutput();
     case kPLLEnable:
     case kPLLRun: return clocks.updatePLL();
     case kComparatorSource:
@@ -189,7 +186,9 @@ void tSimulatedBoard::write(tBusSpace space, u32 offset, u32 width, u32 value)
         return;
     }
     if (parts_->eeprom.isShown()) return parts_->eeprom.write(offset, width, value);
-    if (offset < kChipSize) parts_->write(chipRegister(offset, width), value);
+    if (offset >= kChipSize) return;
+    parts_->write(chipRegister(offset, width), value);
+    parts_->clocks.updateFrequencyOutput();
 }
 
 bool tSimulatedBoard::isInterruptAsserted()

@@ -27,8 +27,21 @@ void tSignals::pulseOwn(tNumber number)
     if (pulsing >> number & 1) return; // a line leads it back to what it comes from
     pulsing |= 1u << number;
     for (const bool rising : {true, false}) all.correlated.onEdge(kOwn + number, rising);
-    all.digital.pulseLines(number);
+    const u32 carriers = all.digital.getCarriers(number);
+    for (u32 code = 0; code < 32; ++code)
+        if (carriers >> code & 1) pulse(code);
     pulsing &= ~(1u << number);
+}
+
+bool tSignals::isHeard(tNumber number) const
+{
+    if (all.correlated.listensTo(kOwn + number)) return true;
+    const u32 carriers = all.digital.getCarriers(number);
+    for (u32 code = 0; code < 32; ++code)
+        if (carriers >> code & 1 &&
+            (all.ai.listensTo(code) || all.ao.listensTo(code) || all.correlated.listensTo(code)))
+            return true;
+    return false;
 }
 
 void tSignals::clock(u32 code, u64 period, u32 count)
@@ -57,8 +70,7 @@ void tSignals::tick(u32 code)
 
 void tClocks::updateFrequencyOutput()
 {
-    const bool isHeard = all.written.isSet(kFrequencyOutput, 15) &&
-                         all.correlated.listensTo(tSignals::kOwn + tSignals::kFrequency);
+    const bool isHeard = all.written.isSet(kFrequencyOutput, 15) && all.signals.isHeard(tSignals::kFrequency);
     if (!isHeard) return frequencyAlarm.cancel();
     if (frequencyAlarm.isSet()) return;
     frequencyTime = nSimulation::now();
@@ -73,6 +85,7 @@ void tClocks::tickFrequencyOutput()
     frequencyAlarm.set(frequencyTime, [this] {
         tickFrequencyOutput();
         all.signals.pulseOwn(tSignals::kFrequency);
+        updateFrequencyOutput(); // a run may have ended with this edge
     });
 }
 

@@ -33,7 +33,6 @@ void tCorrelated::command(u32 value)
     if (has(0x10000)) emptyInterrupt = true;
     if (has(0x80000) && !output.fifo.isEmpty()) drive();
     // clang-format on
-    all.clocks.updateFrequencyOutput();
 }
 
 u32 tCorrelated::readStatus() const

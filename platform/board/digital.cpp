@@ -42,6 +42,10 @@ static u32 getSelectorCode(u32 line)
 {
     return line < 10 ? 1 + line : 11 + line;
 }
+static u32 getBackplaneSelectorCode(u32 line)
+{
+    return line < 7 ? 11 + line : 27;
+}
 
 u32 tDigital::getPFISource(u32 line) const
 {
@@ -72,16 +76,18 @@ void tDigital::updatePFI()
 }
 
 // What leaves the board over a line can be selected from this line, too.
-void tDigital::pulseLines(u32 signal)
+u32 tDigital::getCarriers(u32 signal) const
 {
+    u32 carriers = 0;
     const tWrittenRegisters& written = all.written;
     for (u32 line = 0; line < 16; ++line)
         if (written.isSet(kPFIDirection, line) && getPFISource(line) == signal)
-            all.signals.pulse(getSelectorCode(line));
+            carriers |= 1u << getSelectorCode(line);
     for (u32 line = 0; line < 8; ++line)
         if (written.isSet(kKLAVDirection, 8 + line) &&
             written.get(line < 4 ? kKLAVSelectA : kKLAVSelectB, 4 * (line % 4), 4) == signal)
-            all.signals.pulse(line < 7 ? 11 + line : 27);
+            carriers |= 1u << getBackplaneSelectorCode(line);
+    return carriers;
 }
 
 // The byte engine of the signal conditioning

@@ -315,7 +315,8 @@ struct tSignals {
     bool getLevel(u32 code) const { return levels >> code & 1; }
     void setLevel(u32 code, bool level);
     void pulse(u32 code);
-    void pulseOwn(tNumber number); // also on the lines that lead it out
+    void pulseOwn(tNumber number);      // also on the lines that lead it out
+    bool isHeard(tNumber number) const; // by a function that runs
     void clock(u32 code, u64 period, u32 count);
 
     struct tClock {
@@ -334,7 +335,7 @@ struct tSignals {
 // Frequency output, PLL and the comparator of the analog trigger.
 struct tClocks {
     explicit tClocks(tBoardParts& all) : all(all) {}
-    void updateFrequencyOutput(); // it runs only while somebody listens
+    void updateFrequencyOutput(); // after whatever may change who listens: it runs only for them
     void tickFrequencyOutput();
     void updatePLL();
     bool isPLLLocked() const;
@@ -358,7 +359,7 @@ struct tDigital {
     void updateLines(); // after anything that may move a pin
     void updatePFI();
     u32 getPFISource(u32 line) const;
-    void pulseLines(u32 signal); // those that put out this signal
+    u32 getCarriers(u32 signal) const; // lines that put out this signal, a bit for each selector code
     void detectChanges(u32 before);
     void startSerial(u32 control);
     u32 readSerialBusy();
@@ -387,6 +388,7 @@ struct tAnalogInput {
     void addEntry(u32 word);
     void clearList();
     void onEdge(u32 signal, bool rising);
+    bool listensTo(u32 signal) const;
 
     void arm();
     void start(u64 time);
@@ -446,6 +448,7 @@ struct tAnalogOutput {
     void command(u32 strobes);
     void trigger(u32 strobes);
     void onEdge(u32 signal, bool rising);
+    bool listensTo(u32 signal) const;
     void setPWM(u32 channel);
     double getOutput(u32 channel, u32 depth = 0) const; // depth: outputs may refer to each other
     double getReference(u32 channel, u32 code, u32 depth) const;

@@ -23,6 +23,8 @@ struct tThreadControllerFactory {
     static void destroy(tThreadController* controller, i32* status); // after join
 };
 struct tThreadUtility {
+    // An hour at most while no other thread runs: longer, and the clock counts as stuck. It lists the threads
+    // and aborts the process.
     static void sleep(u32 ms);
     static void yield();
 };

@@ -136,27 +136,36 @@ TEST(CorrelatedDigital, outputRepeatsWhatTheFIFOHolds)
     EXPECT_EQ(bench.read32(0x224) & 0x1F, 0x4u); // neither empty nor dry
 }
 
+// It runs only for those who listen, so its first period begins with them.
 TEST(CorrelatedDigital, outputDrivesItsLinesFromTheFrequencyOutput)
 {
+    constexpr u32 kFrequency = 10, kPFI4 = 5;
     tBench bench(kModelQ318);
     bench.board.recordsOutputs = true;
     bench.write32(0x28, 0xFF);
     bench.write32(0x24, 0xF0);
     bench.write32(0x234, 0x0F);
-    for (const u32 sample : {0x01, 0x02, 0x03}) bench.write32(0x220, sample);
-    bench.write32(0x224, 0x80000); // the first one at once
-    EXPECT_EQ(bench.board.getLines(), 0xF1u);
-
+    bench.write16(0x1D2, kFrequency << 5);
+    bench.write16(0x172, 1 << 4);
     bench.write16(0x170, 10 | 1 << 14 | 1 << 15); // 10 kHz
-    bench.write32(0x22C, 32 + 10);
-    bench.write32(0x224, 0x2);
-    const u64 start = nSimulation::now();
-    bench.wait(250 * kMicrosecond);
-    ASSERT_EQ(bench.board.lineOutputs.size(), 3u);
-    EXPECT_EQ(bench.board.lineOutputs[2].time, start + 200 * kMicrosecond);
-    EXPECT_EQ(bench.board.getLines(), 0xF3u);
-    EXPECT_EQ(bench.read32(0x224) & 0x1F, 0x05u);
-    bench.wait(100 * kMicrosecond);
-    EXPECT_EQ(bench.read32(0x224) & 0x1F, 0x15u); // ran dry, the lines stay
-    EXPECT_EQ(bench.board.getLines(), 0xF3u);
+    for (const u32 clock : {32 + kFrequency, kPFI4}) {
+        bench.board.lineOutputs.clear();
+        for (const u32 sample : {0x01, 0x02, 0x03}) bench.write32(0x220, sample);
+        bench.write32(0x224, 0x80000); // the first one at once
+        EXPECT_EQ(bench.board.getLines(), 0xF1u);
+
+        bench.write32(0x22C, clock);
+        bench.write32(0x224, 0x2);
+        const u64 start = nSimulation::now();
+        bench.wait(250 * kMicrosecond);
+        ASSERT_EQ(bench.board.lineOutputs.size(), 3u);
+        EXPECT_EQ(bench.board.lineOutputs[2].time, start + 200 * kMicrosecond);
+        EXPECT_EQ(bench.board.getLines(), 0xF3u);
+        EXPECT_EQ(bench.read32(0x224) & 0x1F, 0x05u);
+        bench.wait(100 * kMicrosecond);
+        EXPECT_EQ(bench.read32(0x224) & 0x1F, 0x15u); // ran dry, the lines stay
+        EXPECT_EQ(bench.board.getLines(), 0xF3u);
+        bench.write32(0x224, 0x1);
+        bench.write32(0x224, 0x10);
+    }
 }

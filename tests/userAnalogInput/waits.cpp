@@ -48,10 +48,10 @@ TEST(SampleClockWaits, WorkOnSimulatedDevices)
     for (const u32 kind : {0u, 0x2073696Du}) { // " sim"
         SCOPED_TRACE(kind);
         tStatus2 status;
-        tSimulatedDevice device(kModelQ318, kDevice, status, nullptr, 1, kind);
+        tSimulatedDevice device(kModelQ318, kDevice, status, nullptr, 10, kind);
         nSimulation::getHolqStore()->lists[kHolqMembers].back()->numbers[kHolqIsAlternateDevice] = 1;
         for (u32 channel = 0; channel < 3; ++channel) device.board.setInput(channel, channel + 1.0);
-        tInputTask task(u"Dev1/ai0:2");
+        tInputTask task(u"Dev10/ai0:2");
         task.setClock(kHardwareTimedSinglePoint, 1000);
         ASSERT_EQ(task.start(), 0) << task.report();
         for (u32 scan = 0; scan < 20; ++scan) {

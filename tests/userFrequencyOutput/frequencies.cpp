@@ -110,6 +110,70 @@ TEST_F(FrequencyOutput, LeavesTheBoardWhereItsUserWants)
     EXPECT_EQ(getSource(4), kReferenceSignal);
 }
 
+struct tListener {
+    const char16_t* channel;
+    i32 channelType, source; // attribute that names the line
+    bool waitsForPFI0 = false;
+};
+constexpr char16_t kInput[] = u"Dev1/ai0", kOutput[] = u"Dev1/ao0", kPort[] = u"Dev1/port0";
+constexpr tListener kListeners[] = {
+    {kInput, kAnalogInputChannel, kSampleClockSource},
+    {kInput, kAnalogInputChannel, kSampleClockSource, true},
+    {kInput, kAnalogInputChannel, kConvertClockSource},
+    {kInput, kAnalogInputChannel, kTimebaseSource},
+    {kInput, kAnalogInputChannel, kStartTriggerDigitalSource},
+    {kInput, kAnalogInputChannel, kReferenceTriggerDigitalSource},
+    {kOutput, kAnalogOutputChannel, kSampleClockSource},
+    {kOutput, kAnalogOutputChannel, kSampleClockSource, true},
+    {kOutput, kAnalogOutputChannel, kTimebaseSource},
+    {kOutput, kAnalogOutputChannel, kStartTriggerDigitalSource},
+    {kPort, kDigitalInputChannel, kSampleClockSource},
+    {kPort, kDigitalOutputChannel, kSampleClockSource},
+};
+
+TEST_F(FrequencyOutput, DrivesOtherFunctionsOverALine)
+{
+    constexpr u32 kScans = 20, kPFI0 = 1;
+    constexpr double kRate = 1e4;
+    const tWString line(u"/Dev1/PFI4");
+    ASSERT_EQ(verify(kRate), 0) << task.report();
+    ASSERT_EQ(task.setChannel(kFrequencyTerminal, line), 0) << task.report();
+    ASSERT_EQ(task.start(), 0) << task.report();
+    for (const tListener& row : kListeners) {
+        SCOPED_TRACE(testing::Message() << "row " << &row - kListeners);
+        tUserTask listener(row.channel, row.channelType);
+        const auto set = [&](i32 id, const auto& value) {
+            EXPECT_EQ(listener.setTiming(id, value), 0) << listener.report();
+        };
+        const bool hasTimebase = row.source == kTimebaseSource;
+        set(kSampleTimingType, kSampleClock);
+        set(kAcquisitionType, kFinite);
+        set(kSamplesPerChannel, u64{kScans});
+        set(kSampleRate, hasTimebase ? kRate / 4 : kRate);
+        if (hasTimebase) set(kTimebaseRate, kRate);
+        if (row.source == kStartTriggerDigitalSource || row.waitsForPFI0) {
+            set(kStartTriggerType, kDigitalEdge);
+            set(kStartTriggerDigitalSource, tWString(u"/Dev1/PFI0"));
+        }
+        if (row.source == kReferenceTriggerDigitalSource) {
+            set(kReferenceTriggerType, kDigitalEdge);
+            set(kPretriggerSamples, u32{5});
+        }
+        set(row.source, line);
+
+        const std::vector<u32> scans(kScans);
+        if (row.channelType == kAnalogOutputChannel || row.channelType == kDigitalOutputChannel)
+            listener.task.write(scans.data(), kScans, 0, listener.status);
+        ASSERT_EQ(listener.start(), 0) << listener.report();
+        if (row.waitsForPFI0) {
+            bench.wait(tDrivenBoard::kMillisecond);
+            bench.board.pulse(kPFI0);
+        }
+        EXPECT_EQ(listener.waitUntilDone(100), 0) << listener.report();
+        EXPECT_EQ(listener.stop(), 0) << listener.report();
+    }
+}
+
 TEST_F(FrequencyOutput, IsTheOnlyOneOfItsBoard)
 {
     EXPECT_EQ(task.create(u"Dev1/FREQOUT", kFrequencyOutputChannel), -200371);
