@@ -115,6 +115,7 @@ private:
     void waitForEndings() const; // by other threads
     void scale(const double* values, u32 count, std::vector<u8>& raw, tStatus2&);
     u32 moveOut(const u8* scans, u32 count, u32 timeoutMs, tStatus2&);
+    bool keepsBufferFor(u32 scans, tAttribute<u32>& size, tStatus2&);
     bool usesOnlyOnboardMemory(tStatus2&);
     void commitFor(u32 scans, tStatus2&);
     void findData(tStatus2&);

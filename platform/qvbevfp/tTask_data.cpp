@@ -2,6 +2,7 @@
 
 #include "platform/qvbevfp/attributeEnums.h"
 #include "platform/qvbevfp/tItemList.h"
+#include "platform/qvbevfp/userAttributes.h"
 #include "platform/qvvunp/tCounted.h"
 #include "platform/qvvunp/time.h"
 
@@ -144,7 +145,18 @@ u32 tTask::moveOut(const u8* scans, u32 count, u32 timeoutMs, tStatus2& status)
     return done;
 }
 
-// The board repeats all of its own memory, also what nobody has written.
+// The buffer that a commit has brought stays for a first write that fits, if nothing repeats or it has its
+// default size. One that was made for other samples would let new ones join those that repeat, in place of
+// replacing them. And with onboard memory only, the board repeats the whole buffer, whatever was written.
+bool tTask::keepsBufferFor(u32 scans, tAttribute<u32>& size, tStatus2& status)
+{
+    if (!isUpToDate() || nextWrite != tNextWrite::kFollowsCommit || scans > size.getCoercedValue(status))
+        return false;
+    const i32 regeneration = getDevice<i32>(*this, nQVBEVA100::kRegenerationMode, status);
+    if (regeneration == nQVBEVA100::kDoNotRegenerate) return true;
+    return size.isDefaultValueInEffect() && !usesOnlyOnboardMemory(status);
+}
+
 bool tTask::usesOnlyOnboardMemory(tStatus2& status)
 {
     for (const i32 id : {nQVBEVA100::kAOUseOnlyOnboardMemory, nQVBEVA100::kDOUseOnlyOnboardMemory}) {
@@ -156,8 +168,7 @@ bool tTask::usesOnlyOnboardMemory(tStatus2& status)
 }
 
 // Data can be written before the start. Unless the user has chosen a buffer, it gets the size of the first of
-// them, for each run anew; the default one that a commit has brought stays when they fit. While another
-// thread ends the run they are neither its own nor those of the next.
+// them, for each run anew. While another thread ends the run they are neither its own nor those of the next.
 void tTask::commitFor(u32 scans, tStatus2& status)
 {
     if (status.code >= 0 && endings > 0) status.code = kNotStarted;
@@ -174,10 +185,8 @@ void tTask::commitFor(u32 scans, tStatus2& status)
                            ? castToAttribute<tAttribute<u32>>(devices.front().expert->queryDeviceAttributePtr(
                                  nQVBEVA100::kOutputBufferSize, status))
                            : nullptr;
-    const bool fits = size && isUpToDate() && nextWrite == tNextWrite::kFollowsCommit &&
-                      size->isDefaultValueInEffect() && scans <= size->getCoercedValue(status) &&
-                      !usesOnlyOnboardMemory(status);
-    if (size && !size->isSetByUser() && !fits && size->setValue(nQVJUV200::kSetByExpert, scans, status))
+    if (size && !size->isSetByUser() && !keepsBufferFor(scans, *size, status) &&
+        size->setValue(nQVJUV200::kSetByExpert, scans, status))
         setNotVerified(status);
     commit(status);
 }

@@ -555,6 +555,23 @@ TEST_F(OutputTask, RepeatsWhatIsWrittenAfterALaterCommit)
         }
 }
 
+TEST_F(OutputTask, TakesAStreamInPiecesAfterALaterCommit)
+{
+    constexpr u32 kScans = 1000;
+    const std::vector<double> sine = bench.makeSine(kScans, 1);
+    makeClocked(kFinite, kScans);
+    EXPECT_EQ(task->setDevice(kRegenerationMode, kDoNotRegenerate), 0) << task->report();
+    ASSERT_EQ(task->write(sine), 0) << task->report();
+    setTiming(kSampleRate, 2e4);
+    EXPECT_EQ(task->commit(), 0) << task->report();
+    for (const u32 first : {0u, kScans / 2})
+        ASSERT_EQ(task->write({&sine[first], &sine[first] + kScans / 2}), 0) << task->report();
+    bench.board.outputs.clear();
+    ASSERT_EQ(task->start(), 0) << task->report();
+    EXPECT_EQ(task->waitUntilDone(), 0) << task->report();
+    bench.expectWaveform(sine, 1, kScans);
+}
+
 // The board goes round its whole memory.
 TEST_F(OutputTask, RepeatsFromOnboardMemoryWhatIsWrittenAfterACommit)
 {
