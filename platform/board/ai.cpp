@@ -201,6 +201,7 @@ void tAnalogInput::endRecord()
     if (isSingle) return;
     state = kArmed;
     if (startsWhenArmed()) start(nSimulation::now());
+    all.clocks.updateFrequencyOutput(); // the next start may come from there
 }
 
 // Of the two transfers that look at this bit after the last scan, one waits for 0 and one for 1.

@@ -372,7 +372,7 @@ void tCounter::stop()
 void tCounter::countEdge(u32 signal, bool rising)
 {
     if (edgesLeft_ == 0 || !timebase_.signal.isEdge(signal, rising) || --edgesLeft_ > 0) return;
-    due_ = nSimulation::now();
+    due_ = tAlarm::getEventTime();
     elapse();
 }
 

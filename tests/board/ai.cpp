@@ -127,6 +127,22 @@ TEST(AnalogInput, signalsOutsideDriveStartScansAndConversions)
     EXPECT_EQ(bench.readAll().size(), 4u);
 }
 
+// While a record runs nobody listens to its start trigger.
+TEST(AnalogInput, frequencyOutputStartsEachRecord)
+{
+    constexpr u32 kFrequency = 10, kPFI4 = 5;
+    tAIBench bench;
+    bench.setUp({0}, 2);
+    bench.write16(0x118, 0); // one record after the other
+    bench.write16(0x17E, kPFI4);
+    bench.write16(0x1D2, kFrequency << 5);
+    bench.write16(0x172, 1 << 4);
+    bench.write16(0x170, 10 | 1 << 14 | 1 << 15); // 10 kHz
+    bench.armAndStart();
+    bench.wait(1 * kMillisecond);
+    EXPECT_EQ(bench.readAll().size(), 6u);
+}
+
 // Readings on demand of each kind of source: what the calibration relies on.
 TEST(AnalogInput, convertsInternalSourcesOnDemand)
 {

@@ -47,6 +47,20 @@ TEST(AnalogInputClocks, FromOutsideMayBeFast)
     EXPECT_EQ(task.read(kScans).size(), 5 * kScans) << task.report();
 }
 
+TEST(AnalogInputClocks, FromOutsideMayBeDividedFastOnes)
+{
+    constexpr u32 kScans = 3000, kDivisor = 10;
+    tDrivenBoard bench(kModelQ318);
+    tInputTask task(u"Dev1/ai0");
+    task.setClock(kFinite, 1e5, kScans);
+    task.setMechanism(kTransferByInterrupt);
+    task.expectGood(task.setTiming(kTimebaseSource, tWString(u"PFI3")));
+    task.expectGood(task.setTiming(kTimebaseRate, 1e5 * kDivisor));
+    ASSERT_EQ(task.start(), 0) << task.report();
+    bench.board.clockSignal(kPFI3, bench.kMicrosecond, (kScans + 1) * kDivisor);
+    EXPECT_EQ(task.read(kScans).size(), kScans) << task.report();
+}
+
 TEST(AnalogInputClocks, OutrunASlowReader)
 {
     tDrivenBoard bench(kModelQ318);
