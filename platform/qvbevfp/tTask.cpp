@@ -7,6 +7,7 @@ namespace nQVTEQ100 {
 tTask::~tTask()
 {
     dropped([&](tStatus2& scratch) { uncommit(scratch); });
+    waitForEndings();
     endWaits();
     destroyExperts();
 }
@@ -35,6 +36,7 @@ void tTask::verify(tStatus2& status)
 // While the task runs, a new configuration only waits for the next start.
 void tTask::commit(tStatus2& status)
 {
+    waitForEndings(); // a reader hears of the end while another thread is still at it
     verify(status);
     if (status.code < 0 || running || isUpToDate()) return;
     uncommit(status);
@@ -51,7 +53,6 @@ void tTask::commit(tStatus2& status)
 
 void tTask::start(tStatus2& status)
 {
-    waitForEndings(); // a reader hears of the end while another thread is still at it
     if (status.code >= 0 && running) status.code = -50256;
     commit(status);
     if (status.code < 0) return;
@@ -65,7 +66,7 @@ void tTask::start(tStatus2& status)
 
 void tTask::stop(tStatus2& status)
 {
-    if (!running) return waitForEndings();
+    if (!running) return joinEndings();
     const tCounted thisEnding(endings);
     running = false;
     cancelWhile(writes); // the rest of their data belongs to no later run

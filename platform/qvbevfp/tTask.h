@@ -112,7 +112,8 @@ private:
     void endDataCalls();
     void cancelWhile(const u32& calls);
     void endWaits();
-    void waitForEndings() const; // by other threads
+    void joinEndings();          // of a call that comes while another thread ends the run
+    void waitForEndings() const; // by other threads, and for calls that have joined them
     void scale(const double* values, u32 count, std::vector<u8>& raw, tStatus2&);
     u32 moveOut(const u8* scans, u32 count, u32 timeoutMs, tStatus2&);
     bool keepsBufferFor(u32 scans, tAttribute<u32>& size, tStatus2&);
@@ -132,11 +133,12 @@ private:
     // What the next write finds: an empty buffer, that of an ended run, or samples of its own waveform.
     enum class tNextWrite { kFollowsCommit, kBeginsAnew, kJoinsLastOne };
     tNextWrite nextWrite = tNextWrite::kFollowsCommit;
-    u32 endings = 0;   // of the run or of all that is committed, in progress
-    u32 dataCalls = 0; // that use supervisors now
-    u32 writes = 0;    // among them
-    u32 waits = 0;     // for the end of a run
-    tStatus2 ofStop;   // of the last run
+    u32 endings = 0;     // of the run or of all that is committed, in progress
+    u32 lateEndings = 0; // calls that have joined them
+    u32 dataCalls = 0;   // that use supervisors now
+    u32 writes = 0;      // among them
+    u32 waits = 0;       // for the end of a run
+    tStatus2 ofStop;     // of the last run
     std::vector<tControlOperation> stopOperations, uncommitOperations; // of what is committed
 };
 

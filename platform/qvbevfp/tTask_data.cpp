@@ -65,9 +65,15 @@ void tTask::cancelWhile(const u32& calls)
     for (; calls > 0; giveTurn()) runtime.requestCancel();
 }
 
+void tTask::joinEndings()
+{
+    const tCounted thisCall(lateEndings);
+    while (endings > 0) giveTurn();
+}
+
 void tTask::waitForEndings() const
 {
-    while (endings > 0) giveTurn();
+    while (endings > 0 || lateEndings > 0) giveTurn();
 }
 
 // --- input

@@ -262,3 +262,29 @@ TEST(EndByAnother, IsOverBeforeTheNextStart)
         }
     }
 }
+
+// It comes while the owner stops the task himself, who then goes on at once.
+TEST(EndByAnother, LeavesTheNextRunAlone)
+{
+    using tEnd = void (nQVTEQ100::tTask::*)(tStatus2&);
+    tDrivenBoard bench(kModelQ318);
+    for (const tEnd end : {&nQVTEQ100::tTask::stop, &nQVTEQ100::tTask::uncommit})
+        for (const bool isNextRun : {true, false}) {
+            auto task = std::make_unique<tFiniteTask>(kRuns[0]);
+            ASSERT_EQ(task->start(), 0) << task->report();
+            bool isStopping = true, isMet = false;
+            nSimulation::tHostThread watchdog([&, &watched = task->task] { // at the first turn it gets
+                isMet = isStopping;
+                if (isMet) dropped([&](tStatus2& scratch) { (watched.*end)(scratch); });
+            });
+            task->stop();
+            isStopping = false;
+            EXPECT_TRUE(isMet);
+            if (isNextRun) {
+                ASSERT_EQ(task->start(), 0) << task->report();
+                watchdog.join();
+                EXPECT_TRUE(dropped([&](tStatus2& scratch) { return task->task.isDeployed(scratch); }));
+            }
+            task.reset(); // the other may still be in its call
+        }
+}
