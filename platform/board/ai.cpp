@@ -137,7 +137,7 @@ void tAnalogInput::start(u64 time)
         written.get(kAIScanSource, 0, 5) == 0 && written.get(kAIStartSource, 0, 5) != kImmediately;
     if (hasOwnClock) scanCounter.start(scanTimebase, time, written.getCount(kAIFirstScan));
     all.signals.pulseOwn(tSignals::kAIStart);
-    all.clocks.updateFrequencyOutput();
+    all.clocks.updateFrequencyOutput(); // the clock of the run may come from there
 }
 
 void tAnalogInput::stop()

@@ -114,7 +114,7 @@ void tAnalogOutput::start(u64 time)
     const bool hasOwnClock = written.get(kAOMode, 11, 5) == 0;
     if (hasOwnClock) updateCounter.start(timebase, time, firstTicks);
     all.signals.pulseOwn(tSignals::kAOStart);
-    all.clocks.updateFrequencyOutput();
+    all.clocks.updateFrequencyOutput(); // the clock of the run may come from there
 }
 
 void tAnalogOutput::stop()
